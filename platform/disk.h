@@ -1,0 +1,54 @@
+// Files and folders. Paths are GBK texts whose parts are joined by "\" or "/"; both
+// separate on every system. A "\" that is the second byte of a character does not.
+// All routines may be called from any thread and report a failure by their result.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// The path as the system takes it, and back ("/" between the parts stays as it is).
+std::filesystem::path NativePath(TextView path);
+Text PathText(const std::filesystem::path& path);
+// An address under which a browser finds the file.
+Text FileUrl(TextView path);
+
+bool FileExists(TextView path);    // folders too
+bool FolderExists(TextView path);
+// Creates the missing levels above it too. True when the folder is there afterwards.
+bool CreateFolder(TextView path);
+
+// Nothing when the file can't be read; an empty file is nothing as well.
+Bytes ReadFile(TextView path);
+// Written whole: beside the target, then renamed over it. On failure a file that was there
+// stays as it was and nothing new is left.
+bool WriteFile(TextView path, const Bytes& content);
+bool WriteFile(TextView path, TextView text);  // GBK bytes
+// The same, readable and writable by the user only.
+bool WritePrivateFile(TextView path, const Bytes& content);
+bool AppendToFile(TextView path, TextView text);
+
+bool RemoveFile(TextView path);
+// Replaces a file that has the new name.
+bool RenameFile(TextView from, TextView to);
+bool CopyFileTo(TextView from, TextView to);
+
+// Names (not paths) in the folder, sorted; subfolders only when asked for.
+std::vector<Text> ListFiles(TextView folder);
+std::vector<Text> ListFolders(TextView folder);
+
+// 32 lower-case hexadecimal characters.
+Text Md5Hex(const Bytes& bytes);
+
+// One name for one part of a path, made of outside text: characters that names can't hold,
+// control characters, dots and blanks at the ends and device names ("CON", "nul.txt") go.
+// May be empty.
+Text SafeName(TextView name);
+// The path itself when nothing is there, else with "_2", "_3", ... in front of its
+// extension (a folder: at its end).
+Text FreeName(TextView path);
+
+}  // namespace vantorel

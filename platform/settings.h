@@ -1,0 +1,29 @@
+// The settings file: an INI file in GBK that only the user can read. One key is written at
+// a time, at once; every read sees the file as it stands. Any thread.
+#pragma once
+
+#include "platform/shared.h"
+
+namespace vantorel {
+
+// "dorv_set.ini" in the settings folder; set at start-up before anything reads a setting.
+inline SharedText g_settingsPath;
+
+// Empty default: the default of a missing key.
+Text ReadSetting(TextView file, TextView section, TextView key, TextView missing = {});
+bool WriteSetting(TextView file, TextView section, TextView key, TextView value);
+
+// The same for the settings file.
+inline Text Setting(TextView section, TextView key, TextView missing = {}) {
+  return ReadSetting(g_settingsPath.get(), section, key, missing);
+}
+inline bool StoreSetting(TextView section, TextView key, TextView value) {
+  return WriteSetting(g_settingsPath.get(), section, key, value);
+}
+// Switches are stored as "是" and "否".
+inline bool SettingIsOn(TextView section, TextView key, TextView missing = {}) {
+  return Setting(section, key, missing) == "是";
+}
+inline Text OnOff(bool on) { return on ? "是" : "否"; }
+
+}  // namespace vantorel

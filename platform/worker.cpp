@@ -1,0 +1,109 @@
+#include "platform/worker.h"
+
+#include <algorithm>
+#include <exception>
+#include <iostream>
+#include <thread>
+#include <vector>
+
+namespace vantorel {
+
+struct Worker::Job {
+  std::stop_source stop;
+  std::mutex mutex;
+  std::condition_variable ended;
+  bool running = true;
+};
+
+namespace {
+
+thread_local std::stop_token t_stop;
+
+// All jobs that may still run. Never destroyed: a job may outlast static destruction
+// when it did not end within the time that ending the program allows.
+struct Registry {
+  std::mutex mutex;
+  std::condition_variable changed;
+  std::vector<std::stop_source> running;
+  bool closed = false;
+};
+Registry& AllJobs() {
+  static auto* const jobs = new Registry;
+  return *jobs;
+}
+
+}  // namespace
+
+Worker Worker::Start(std::function<void()> job) {
+  Worker worker;
+  Registry& all = AllJobs();
+  std::lock_guard lock(all.mutex);
+  if (all.closed) return worker;
+  worker.job_ = std::make_shared<Job>();
+  std::thread([state = worker.job_, job = std::move(job)]() mutable {
+    t_stop = state->stop.get_token();
+    try {
+      job();
+    } catch (const Stopped&) {
+    } catch (const std::exception& error) {
+      std::cerr << "A job ended early: " << error.what() << '\n';
+    }
+    job = nullptr;  // what the job holds goes before anyone hears that it ended
+    {
+      std::lock_guard lock(state->mutex);
+      state->running = false;
+      state->ended.notify_all();
+    }
+    Registry& all = AllJobs();
+    std::lock_guard lock(all.mutex);
+    std::erase(all.running, state->stop);
+    all.changed.notify_all();
+  }).detach();
+  all.running.push_back(worker.job_->stop);
+  return worker;
+}
+
+void Worker::RequestStop() {
+  if (job_) job_->stop.request_stop();
+}
+
+bool Worker::running() const {
+  if (!job_) return false;
+  std::lock_guard lock(job_->mutex);
+  return job_->running;
+}
+
+bool Worker::WaitForEnd(std::chrono::milliseconds most) const {
+  if (!job_) return true;
+  std::unique_lock lock(job_->mutex);
+  return job_->ended.wait_for(lock, most, [this] { return !job_->running; });
+}
+
+bool StopAllWorkers(std::chrono::milliseconds most) {
+  Registry& all = AllJobs();
+  std::unique_lock lock(all.mutex);
+  all.closed = true;
+  // Asked outside the lock: a stop callback may end a job at once.
+  const std::vector<std::stop_source> running = all.running;
+  lock.unlock();
+  for (std::stop_source job : running) job.request_stop();
+  lock.lock();
+  return all.changed.wait_for(lock, most, [&] { return all.running.empty(); });
+}
+
+std::stop_token CurrentStop() { return t_stop; }
+
+void ThrowIfStopped() {
+  if (t_stop.stop_requested()) throw Stopped{};
+}
+
+void Pause(std::chrono::milliseconds time) {
+  std::mutex mutex;
+  std::condition_variable_any never;
+  std::unique_lock lock(mutex);
+  never.wait_for(lock, t_stop, time, [] { return false; });
+  lock.unlock();
+  ThrowIfStopped();
+}
+
+}  // namespace vantorel

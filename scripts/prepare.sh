@@ -1,0 +1,36 @@
+# Sourced by ./run, ./test and .ci/run: the packages that the build needs, and the build itself.
+# Expects to be sourced in the project's folder.
+set -eu
+
+packages="g++ cmake ninja-build pkg-config ccache
+  qt6-base-dev qt6-webengine-dev qt6-multimedia-dev libgl-dev
+  qt6-image-formats-plugins fonts-noto-cjk
+  libcurl4-openssl-dev libjpeg-dev libpng-dev libtiff-dev zlib1g-dev libminizip-dev
+  libboost-regex-dev libssl-dev libgtest-dev libgmock-dev libbenchmark-dev"
+
+install_packages() {
+  missing=
+  for package in $packages; do
+    dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' ||
+      missing="$missing $package"
+  done
+  [ -z "$missing" ] && return
+  if ! command -v apt-get >/dev/null; then
+    echo "These Debian packages are needed:$missing" >&2
+    exit 1
+  fi
+  as_root=
+  [ "$(id -u)" = 0 ] || as_root=sudo
+  echo "Installing:$missing"
+  $as_root apt-get update -qq
+  $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq $missing
+}
+
+# build FOLDER [cmake options]: configures once, then builds what changed.
+build() {
+  folder=$1
+  shift
+  cmake -S . -B "$folder" -G Ninja "$@" >"$folder.log" 2>&1 || { cat "$folder.log"; exit 1; }
+  rm -f "$folder.log"
+  cmake --build "$folder"
+}

@@ -1,0 +1,6 @@
+// Makes GoogleTest print GBK texts as readable Chinese.
+#pragma once
+
+namespace vantorel {
+void PrintGbkReadable();
+}

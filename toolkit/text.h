@@ -1,0 +1,83 @@
+// Text and Bytes: the two kinds of character data that the program knows.
+//
+// A Text is 8-bit GBK and ends at no particular byte; a byte of 0x80 or above
+// begins a two-byte character. Bytes are what came from outside (a page body, a
+// file) and has not been converted yet: they can't be searched or shown, so a
+// page in another encoding can't be cut by accident. encoding.h converts.
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace vantorel {
+
+// Argument type for GBK text. Search it with search.h, never with its own find().
+using TextView = std::string_view;
+
+// Storage and operators are those of std::string; its byte-wise searches are
+// hidden, because they would match on the second half of a character.
+class Text : public std::string {
+ public:
+  using std::string::string;
+  Text() = default;
+  Text(std::string text) noexcept : std::string(std::move(text)) {}
+  Text(TextView text) : std::string(text) {}
+
+  template <class... A> void find(const A&...) const = delete;
+  template <class... A> void rfind(const A&...) const = delete;
+  template <class... A> void find_first_of(const A&...) const = delete;
+  template <class... A> void find_last_of(const A&...) const = delete;
+  template <class... A> void replace(const A&...) = delete;
+};
+
+class Bytes {
+ public:
+  Bytes() = default;
+  explicit Bytes(std::string data) noexcept : data_(std::move(data)) {}
+  Bytes(const void* data, size_t size) : data_(static_cast<const char*>(data), size) {}
+
+  const char* data() const { return data_.data(); }
+  size_t size() const { return data_.size(); }
+  bool empty() const { return data_.empty(); }
+  void Append(const void* data, size_t size) { data_.append(static_cast<const char*>(data), size); }
+  void Append(const Bytes& more) { data_ += more.data_; }
+
+  // The raw bytes, for conversions, digests and file formats.
+  std::string_view raw() const { return data_; }
+
+  friend bool operator==(const Bytes&, const Bytes&) = default;
+
+ private:
+  std::string data_;
+};
+
+// The bytes of a GBK text, and bytes that are known to be GBK taken as text.
+// Such a text ends at the first zero byte.
+inline Bytes BytesOfText(TextView text) { return Bytes(text.data(), text.size()); }
+Text TextOfBytes(const Bytes& bytes);
+
+// The number that the text begins with (blanks in front are skipped), else 0.
+double NumberOf(TextView text);
+// NumberOf without its fraction, kept within the range of the type.
+int64_t IntegerOf(TextView text);
+// At most 13 significant digits, no trailing zeros: 12.5, 10, 3.333333333333.
+Text NumberText(double number);
+template <std::integral N>
+Text NumberText(N number) {
+  return Text(std::to_string(number));
+}
+
+}  // namespace vantorel
+
+template <>
+struct std::hash<vantorel::Text> {
+  size_t operator()(const vantorel::Text& text) const noexcept {
+    return std::hash<std::string_view>()(text);
+  }
+};
