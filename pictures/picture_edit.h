@@ -1,0 +1,44 @@
+// A saved picture on its way through several steps: it is decoded once, before the first
+// one, and stored once, after the last, which is faster and keeps it sharper than a step
+// on the file after another.
+//
+//   PictureEdit edit(path);
+//   edit.AddText(title);
+//   edit.AddMark();
+//   edit.ShrinkTo(800);
+//   edit.Store();
+//
+// Each object belongs to one thread; many may work at once. What the steps do is told in
+// picture_files.h and watermarks.h.
+#pragma once
+
+#include <optional>
+
+#include "platform/picture.h"
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+class PictureEdit {
+ public:
+  explicit PictureEdit(TextView path);  // reads nothing yet
+
+  void AddText(TextView middle);
+  enum class MarkWidth { kAsDrawn, kOfItsFile };
+  void AddMark(MarkWidth placedBy = MarkWidth::kAsDrawn);
+  void ShrinkTo(int width);
+
+  // Replaces the file, when a step changed the picture, with the quality of the last of
+  // them. False when there was something to store and it failed.
+  bool Store();
+
+ private:
+  bool Decode();  // false when it is no picture
+
+  Text path_;
+  bool decoded_ = false;
+  std::optional<Canvas> canvas_;
+  int quality_ = 0;  // 0: unchanged
+};
+
+}  // namespace vantorel
