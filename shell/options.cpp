@@ -1,0 +1,60 @@
+#include "shell/options.h"
+
+#include <functional>
+#include <vector>
+
+#include "platform/disk.h"
+#include "platform/settings.h"
+#include "platform/system.h"
+
+namespace vantorel {
+namespace {
+
+// Filled while the options of options.h are made, before main() begins.
+std::vector<std::function<void()>>& Loaders() {
+  static std::vector<std::function<void()>> loaders;
+  return loaders;
+}
+
+}  // namespace
+
+Option::Option(TextView key, TextView missing, Rule rule, TextView section)
+    : SharedText(missing), section_(section), key_(key), missing_(missing), rule_(rule) {
+  Loaders().push_back([this] { Load(); });
+}
+
+void Option::Load() {
+  Text value = Setting(section_, key_, missing_);
+  if (rule_ == kFolderName) value = SafeName(value);
+  if ((rule_ == kFolderName && value.empty()) || (rule_ == kAboveZero && NumberOf(value) < 1)) {
+    value = missing_;
+  }
+  *this = std::move(value);
+}
+
+bool Option::Store(TextView value) {
+  const bool stored = StoreSetting(section_, key_, value);
+  Load();
+  return stored;
+}
+
+NumberOption::NumberOption(TextView key, int missing)
+    : Shared<int>(missing), key_(key), missing_(missing) {
+  Loaders().push_back([this] { Load(); });
+}
+
+void NumberOption::Load() {
+  *this = static_cast<int>(IntegerOf(Setting(kMainSection, key_, NumberText(missing_))));
+}
+
+bool NumberOption::Store(int value) {
+  const bool stored = StoreSetting(kMainSection, key_, NumberText(value));
+  Load();
+  return stored;
+}
+
+void LoadAdvancedSettings() {
+  for (const auto& load : Loaders()) load();
+}
+
+}  // namespace vantorel
