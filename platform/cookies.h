@@ -11,15 +11,27 @@ namespace vantorel {
 // The cookies that a read of that address would send, "name=value" joined by "; ";
 // those marked HTTP-only too.
 Text CookiesFor(TextView url);
-// A Set-Cookie line as the server of that address would send it, without the name.
-void StoreCookie(TextView url, TextView setCookie);
+// The same for a host name; with a name only that cookie, as "name=value", or nothing.
+Text ReadBrowserCookies(TextView host, TextView name = {});
+
+// Who set a cookie: the embedded browser is told of all but its own.
+enum class CookieFrom { kServer, kBrowser };
+// The value of a Set-Cookie line as the server of that address would send it.
+void StoreCookie(TextView url, TextView setCookie, CookieFrom from = CookieFrom::kServer);
+
+// Drops what a read of that host would send.
+void ExpireCookies(TextView host);
 void ClearCookies();
-// Reads the kept cookies and keeps them in that file from now on. Without it (tests) the
-// store lives in memory only.
+
+// Reads the kept cookies and keeps them in that file from now on; those that a server
+// meant for one session only end with the program. Without it (tests) the store lives in
+// memory only.
 void KeepCookiesIn(TextView file);
 
-// The embedded browser listens here for what other reads store: (address, Set-Cookie
-// value), called on the thread that stored it; ("", "") when the store was cleared.
+// The embedded browser listens here: (address, Set-Cookie value), first for every cookie
+// of the store, then for each that is set or expired; ("", "") when the store was cleared.
+// Called on the thread that changed the store; it must return at once and not use the
+// store itself.
 using CookieListener = std::function<void(const Text& url, const Text& setCookie)>;
 void ListenToCookies(CookieListener listener);
 

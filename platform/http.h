@@ -15,6 +15,21 @@
 
 namespace vantorel {
 
+struct HttpReply {
+  int status = 0;         // of the last response; 0: there was none
+  bool complete = false;  // the body arrived whole
+  Text headers;           // raw block of the last response, status line first, CR LF between
+  Bytes body;             // also what arrived before a read was cut
+  Text url;               // after redirects
+
+  // The values of the headers of that name, any letter case, in order; the last of them,
+  // or nothing.
+  std::vector<Text> Headers(TextView name) const;
+  Text Header(TextView name) const;
+  // What was asked for: whole and with a status of 2xx.
+  bool ok() const { return complete && status >= 200 && status < 300; }
+};
+
 struct HttpRequest {
   Text url;
   Text method = "GET";
@@ -22,34 +37,23 @@ struct HttpRequest {
   // too; without one none is sent.
   std::vector<Text> headers;
   Bytes body;
-  bool sendBody = false;       // a body is sent, even an empty one
+  bool sendBody = false;  // a body is sent, even an empty one
   bool followRedirects = true;
-  bool useCookieStore = true;  // false: the store is neither read nor written
-  bool decodeGzip = true;      // decodes a body that the server says is gzip or deflate
-  Text proxy;                  // host:port; empty: none
+  bool useCookieStore = true;     // false: the store is neither read nor written
+  bool decodeGzip = true;         // decodes a body that the server says is gzip or deflate
+  Text proxy;                     // host:port; empty: a direct connection
   Text proxyUser, proxyPassword;  // Basic; never logged
+  bool systemProxy = false;       // without one of its own: the proxy that the system names
   std::chrono::milliseconds connectLimit{15'000};
   std::chrono::milliseconds stallLimit{30'000};  // no byte for that long ends the read
   std::chrono::milliseconds wholeLimit{0};       // 0: none
-  // Takes the body piece by piece as it arrives instead of HttpReply::body; false ends
-  // the read.
-  std::function<bool(const char* data, size_t size)> sink;
+  // Takes the body of a 2xx response piece by piece as it arrives, instead of
+  // HttpReply::body; status and headers are known by then. False ends the read.
+  std::function<bool(const HttpReply& reply, std::string_view piece)> sink;
 };
 
-struct HttpReply {
-  int status = 0;      // of the last response; 0: there was none
-  bool complete = false;  // the body arrived whole
-  Text headers;        // raw block of the last response, status line first, CR LF between
-  Bytes body;          // also what arrived before a read was cut
-  Text url;            // after redirects
-
-  // The value of the last header of that name, any letter case, else empty.
-  Text Header(TextView name) const;
-  // What was asked for: whole and with a status of 2xx.
-  bool ok() const { return complete && status >= 200 && status < 300; }
-};
-
-// Throws Stopped when the calling worker is asked to end.
+// "http://" is put in front of an address without a scheme; only http and https are ever
+// spoken, redirects included. Throws Stopped when the calling worker is asked to end.
 HttpReply Fetch(const HttpRequest& request);
 
 // Several reads at a time, handed out strictly in the order of the requests. The next
@@ -70,7 +74,8 @@ class ReadAhead {
 };
 
 // Tests put an answering function in place of the network; an empty one brings the
-// network back. It may be called from several threads at once.
+// network back. It is asked once for each request that would go out, so cookies and
+// redirects work as they do with a server. Several threads may call it at once.
 using HttpAnswerer = std::function<HttpReply(const HttpRequest&)>;
 void AnswerHttpWith(HttpAnswerer answerer);
 
