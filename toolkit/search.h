@@ -42,6 +42,8 @@ Text RemoveBlanks(TextView text);
 // A-Z and a-z only.
 Text LowerCase(TextView text);
 Text UpperCase(TextView text);
+// As many whole characters as fit into `size` bytes.
+Text FirstBytes(TextView text, size_t size);
 
 // The two cuts. They are not the same, and sites depend on which one is used.
 //
@@ -55,10 +57,10 @@ Text GetTextBetween(TextView text, TextView left, TextView right, size_t from = 
 // the next start marker or the end marker, whichever comes first, and takes the rest
 // when there is neither. Without that start marker it is empty.
 Text Piece(TextView text, TextView start, TextView end, size_t n = 1);
-// The pieces behind every start marker, in order.
+// The pieces behind every start marker, in order; none behind one that ends the text.
 std::vector<Text> Pieces(TextView text, TextView start, TextView end);
 
-// The text in front of the first marker, or all of it when there is none.
+// The text in front of the first marker, or all of it when there is none or it is empty.
 Text UpTo(TextView text, TextView marker);
 // The text behind the first (last) marker, or nothing when there is none.
 Text After(TextView text, TextView marker);

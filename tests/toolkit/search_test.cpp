@@ -1,0 +1,147 @@
+#include "toolkit/search.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+namespace vantorel {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// The rule as it is told: from character to character, comparing at each.
+size_t FindStepByStep(TextView text, TextView what, size_t from, Letters letters) {
+  const auto size = [](TextView in, size_t at) {
+    const auto byte = [&](size_t i) { return static_cast<uint8_t>(in[i]); };
+    return byte(at) >= 0x80 && at + 1 < in.size() && byte(at + 1) >= 0x40 && byte(at + 1) != 0x7F
+               ? 2 : 1;
+  };
+  const auto folded = [&](TextView in) {
+    std::string result(in);
+    if (letters == Letters::kExact) return result;
+    for (size_t at = 0; at < in.size(); at += size(in, at)) {
+      if (in[at] >= 'A' && in[at] <= 'Z') result[at] += 'a' - 'A';
+    }
+    return result;
+  };
+  for (size_t at = from; at + what.size() <= text.size(); at += size(text, at)) {
+    if (folded(text.substr(at, what.size())) == folded(what)) return at;
+  }
+  return kNotFound;
+}
+
+TEST(Search, FindsWhatAWalkFromCharacterToCharacterFinds) {
+  std::mt19937 random(7);
+  // Bytes that are letters, first and second bytes at once, or neither.
+  const std::string bytes = "Aa\"\xB0\xC1\xA1\x81\x7F";
+  const auto text = [&](size_t most) {
+    std::string result(random() % most, ' ');
+    for (char& c : result) c = bytes[random() % bytes.size()];
+    return result;
+  };
+  for (int round = 0; round < 50'000; ++round) {
+    const std::string page = text(80), what = text(3) + "aA\xA1\xC1"[random() % 4];
+    const size_t from = random() % 4;
+    for (const Letters letters : {Letters::kExact, Letters::kAnyCase}) {
+      ASSERT_EQ(Find(page, what, from, letters), FindStepByStep(page, what, from, letters))
+          << testing::PrintToString(page) << " " << testing::PrintToString(what) << " " << from;
+    }
+  }
+}
+
+TEST(Search, StaysQuickWhereEveryCharacterLooksLikeAMatch) {
+  Text page;
+  while (page.size() < 2'000'000) page += "啊";  // B0 A1
+  EXPECT_EQ(CountOccurrences(page, "\xA1\xB0"), 0u);
+  EXPECT_EQ(FindLast(page, "啊"), page.size() - 2);
+}
+
+TEST(Search, LetterCaseIsThatOfLatinLettersOnly) {
+  const Text small = "\x81\x61", capital = "\x81\x41";  // two different characters
+  EXPECT_FALSE(Contains(small, capital, Letters::kAnyCase));
+  EXPECT_FALSE(SameText(small, capital));
+  EXPECT_EQ(LowerCase("ABZ" + capital), "abz" + capital);
+  EXPECT_EQ(UpperCase("abz" + small), "ABZ" + small);
+  EXPECT_TRUE(SameText("Href=中", "hREF=中"));
+  EXPECT_FALSE(SameText("[", "{"));
+}
+
+TEST(Search, StartsEndsAndCounts) {
+  EXPECT_TRUE(StartsWith("HTTP://x", "http", Letters::kAnyCase));
+  EXPECT_FALSE(StartsWith("ht", "http"));
+  EXPECT_TRUE(EndsWith("图.JPG", ".jpg", Letters::kAnyCase));
+  EXPECT_FALSE(EndsWith("\x81\x5C", "\\"));  // the second byte of a character
+  EXPECT_EQ(FindLast("a/b/c", "/", 3), 1u);
+  EXPECT_EQ(CountOccurrences("aaaa", "aa"), 2u);
+  EXPECT_EQ(CountOccurrences("aAbA", "a"), 3u);
+  EXPECT_EQ(CountOccurrences("aAbA", "a", true), 1u);
+  EXPECT_EQ(CountOccurrences("abc", ""), 0u);
+}
+
+TEST(Search, ReplacesFromLeftToRight) {
+  EXPECT_EQ(Replace("aaa", "aa", "a"), "aa");
+  EXPECT_EQ(Replace("<BR>x<br>", "<br>", "，", Letters::kAnyCase), "，x，");
+  EXPECT_EQ(Replace("abc", "", "x"), "abc");
+  EXPECT_EQ(Remove("C:\\\x81\x5C\\", "\\"), "C:\x81\x5C");
+}
+
+TEST(Search, SplitsAndJoins) {
+  EXPECT_THAT(Split("a||b|", "|"), ElementsAre("a", "", "b"));
+  EXPECT_THAT(Split("|a", "|"), ElementsAre("", "a"));
+  EXPECT_THAT(Split("", "|"), IsEmpty());
+  EXPECT_THAT(Split("a|b", ""), ElementsAre("a|b"));
+  EXPECT_EQ(Join({"a", "", "b"}, "\r\n"), "a\r\n\r\nb");
+}
+
+TEST(Search, TrimsBothKindsOfBlanks) {
+  EXPECT_EQ(Trim(" 　 a　b\t　 "), "a　b\t");
+  EXPECT_EQ(Trim("　 "), "");
+  EXPECT_EQ(Trim("啊　"), "啊");  // B0 A1 A1 A1
+  EXPECT_EQ(RemoveBlanks(" a　b c "), "abc");
+}
+
+TEST(Search, KeepsWholeCharacters) {
+  EXPECT_EQ(FirstBytes("a下载", 4), "a下");
+  EXPECT_EQ(FirstBytes("下载", 9), "下载");
+}
+
+TEST(Cuts, BetweenMarkers) {
+  const Text page = "<b>one</b><b>two</b>";
+  EXPECT_EQ(GetTextBetween("a=\"x\";", "a=#引号", "#引号"), "x");
+  EXPECT_EQ(GetTextBetween(page, "<B>", "</B>"), "one");
+  EXPECT_EQ(GetTextBetween(page, "<b>", "</b>", 9), "two");
+  EXPECT_EQ(GetTextBetween(page, "<B>", "</b>", 0, Letters::kExact), "");
+  EXPECT_EQ(GetTextBetween(page, "<b>", "<i>"), "");
+  EXPECT_EQ(GetTextBetween(page, "", "</b>", 9), "<b>one");
+  EXPECT_EQ(GetTextBetween(page, "<b>", ""), "");
+}
+
+TEST(Cuts, PiecesEndAtTheNextStartMarkerToo) {
+  const Text page = "head,id=1;a,id=2,ID=;id=3";
+  EXPECT_EQ(Piece(page, "id=", ";"), "1");
+  EXPECT_EQ(Piece(page, "id=", ";", 2), "2,ID=");
+  EXPECT_EQ(Piece(page, "id=", "a"), "1;");
+  EXPECT_EQ(Piece(page, "id=", "|"), "1;a,");
+  EXPECT_EQ(Piece(page, "id=", ";", 3), "3");
+  EXPECT_EQ(Piece(page, "id=", ";", 4), "");
+  EXPECT_THAT(Pieces(page, "id=", ";"), ElementsAre("1", "2,ID=", "3"));
+  EXPECT_THAT(Pieces("id=", "id=", ";"), IsEmpty());
+}
+
+TEST(Cuts, BeforeAndBehindAMarker) {
+  EXPECT_EQ(UpTo("连衣裙-达令-达令", "-达令"), "连衣裙");
+  EXPECT_EQ(UpTo("连衣裙", "-达令"), "连衣裙");
+  EXPECT_EQ(After("a/b/c", "/"), "b/c");
+  EXPECT_EQ(AfterLast("a/b/c", "/"), "c");
+  EXPECT_EQ(AfterLast("abc", "/"), "");
+}
+
+TEST(Search, KeepsTheFirstOfEqualParts) {
+  EXPECT_EQ(RemoveDuplicateParts("a=1; b=2; a=1", "; "), "a=1; b=2");
+  EXPECT_EQ(RemoveDuplicateParts("ab; b; AB; ", "; "), "ab; b; AB");
+  EXPECT_EQ(RemoveDuplicateParts("x,,y,", ","), "x,,y");
+}
+
+}  // namespace
+}  // namespace vantorel
