@@ -1,0 +1,30 @@
+// The link box of the main window: what fills, tidies, empties and keeps it. Its content is
+// always in "url.txt" in the program folder too, so that the list survives a restart.
+#pragma once
+
+#include "shell/main_window.h"
+
+namespace vantorel {
+
+// "-------->name<--------": the links below it are saved in a subfolder of that name.
+bool IsMarkerLine(TextView line);
+// Equal for two links exactly when they are the same link: letter case and the "s" of
+// "https" don't count.
+Text LinkKey(TextView link);
+// One line a link, without blanks inside, empty lines and links that stood there before.
+Text TidyLinks(TextView links);
+
+// Puts lines at the end of the box, in place of the hint where that is shown. Any thread.
+void AddLinks(TextView lines);
+
+// "历史下图.txt", with the user's own program.
+void OpenDownloadHistory();
+// Under a name that the user chooses.
+void SaveUrlBox();
+// From "url.txt", while the window opens.
+void LoadUrlBox();
+
+// Its events, for the window's constructor.
+void BindLinkBox(MainWindow& window);
+
+}  // namespace vantorel
