@@ -10,7 +10,9 @@
 
 namespace vantorel {
 
-// The path as the system takes it, and back ("/" between the parts stays as it is).
+// The path as the system takes it, and back ("/" between the parts stays as it is). Empty,
+// so that nothing is found or made there, for what this system can't have: a drive letter
+// where there are no drives.
 std::filesystem::path NativePath(TextView path);
 Text PathText(const std::filesystem::path& path);
 // An address under which a browser finds the file.
@@ -44,11 +46,12 @@ std::vector<Text> ListFolders(TextView folder);
 Text Md5Hex(const Bytes& bytes);
 
 // One name for one part of a path, made of outside text: characters that names can't hold,
-// control characters, dots and blanks at the ends and device names ("CON", "nul.txt") go.
-// May be empty.
+// control characters, dots and blanks at the ends and device names ("CON", "nul.txt") go, and
+// what is longer than the system allows is cut in front of its ending. May be empty.
 Text SafeName(TextView name);
 // The path itself when nothing is there, else with "_2", "_3", ... in front of its
-// extension (a folder: at its end).
+// extension (a folder: at its end). It is free until somebody takes it: who saves into one
+// folder from several threads gives out the names on one of them.
 Text FreeName(TextView path);
 
 }  // namespace vantorel

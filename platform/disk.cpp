@@ -1,0 +1,258 @@
+#include "platform/disk.h"
+
+#include <QCryptographicHash>
+#include <QFile>
+#include <QUrl>
+#include <QUuid>
+#include <algorithm>
+#include <fstream>
+#include <mutex>
+#include <system_error>
+
+#ifdef Q_OS_WIN
+#include <io.h>
+#else
+#include <unistd.h>
+#endif
+
+#include "platform/qt_text.h"
+
+namespace vantorel {
+namespace {
+
+namespace fs = std::filesystem;
+
+// Files that are being written carry this in front; no listing shows them.
+constexpr char16_t kUnfinished[] = u".unfinished-";
+
+QString QtPath(const fs::path& path) { return QString::fromStdU16String(path.u16string()); }
+
+bool Flush(QFile& file) {
+#ifdef Q_OS_WIN
+  return file.flush() && _commit(file.handle()) == 0;
+#else
+  return file.flush() && fsync(file.handle()) == 0;
+#endif
+}
+
+// Makes the file beside its target, has it filled and puts it in the target's place.
+template <class Fill>
+bool Replace(const fs::path& target, QFileDevice::Permissions permissions, Fill fill) {
+  if (target.empty()) return false;
+  const QString unique = QUuid::createUuid().toString(QUuid::Id128);
+  const fs::path beside = target.parent_path() / (kUnfinished + unique.toStdU16String());
+  std::error_code failed;
+  {
+    QFile file(QtPath(beside));
+    if (!file.open(QIODevice::WriteOnly | QIODevice::NewOnly | QIODevice::Unbuffered, permissions))
+      return false;
+    if (!fill(file) || !Flush(file)) failed = std::make_error_code(std::errc::io_error);
+  }
+  if (!failed) fs::rename(beside, target, failed);
+  if (!failed) return true;
+  fs::remove(beside, failed);
+  return false;
+}
+
+constexpr auto kPrivate = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
+constexpr auto kUsual = kPrivate | QFileDevice::ReadGroup | QFileDevice::ReadOther;
+
+bool Write(TextView path, std::string_view content, QFileDevice::Permissions permissions) {
+  return Replace(NativePath(path), permissions, [&](QFile& file) {
+    return file.write(content.data(), qint64(content.size())) == qint64(content.size());
+  });
+}
+
+std::vector<Text> List(TextView folder, bool folders) {
+  std::vector<Text> names;
+  std::error_code failed;
+  for (fs::directory_iterator entry(NativePath(folder), failed), end; !failed && entry != end;
+       entry.increment(failed)) {
+    std::error_code unknown;
+    const fs::path name = entry->path().filename();
+    if (entry->is_directory(unknown) == folders && !name.u16string().starts_with(kUnfinished))
+      names.push_back(PathText(name));
+  }
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+// "CON", "nul.txt", "Com1 .jpg": the system opens a device instead of a file.
+bool NamesADevice(const QString& name) {
+  const QString base = name.section(u'.', 0, 0).trimmed().toUpper();
+  if (base.startsWith(u"COM") || base.startsWith(u"LPT"))
+    return base.size() == 4 && base[3].digitValue() >= 0;
+  for (const QStringView device : {u"CON", u"PRN", u"AUX", u"NUL", u"CONIN$", u"CONOUT$"})
+    if (base == device) return true;
+  return false;
+}
+
+bool FitsIntoNames(char32_t c) {
+  switch (QChar::category(c)) {
+    case QChar::Other_Control:
+    case QChar::Other_Format:  // these turn the direction or can't be seen
+    case QChar::Other_Surrogate:
+    case QChar::Other_PrivateUse:
+    case QChar::Separator_Line:
+    case QChar::Separator_Paragraph:
+      return false;
+    default:
+      return c != QChar::ReplacementCharacter &&
+             std::u32string_view(U"\\/:*?\"<>|").find(c) == std::u32string_view::npos;
+  }
+}
+
+bool IsDotOrBlank(char32_t c) { return c == U'.' || QChar::isSpace(c); }
+
+// In the units of the system that allows least: 255 bytes of UTF-8, less what is put behind
+// a name later (an ending, the number of a free name).
+constexpr size_t kLongestName = 230;
+
+// A name that is cut keeps its ending.
+void Shorten(std::u32string& name) {
+  const size_t dot = name.rfind(U'.');
+  std::u32string ending;
+  if (dot != name.npos && name.size() - dot <= 6) ending = name.substr(dot);
+  name.resize(std::min(name.size() - ending.size(), kLongestName));
+  while (size_t(QString::fromStdU32String(name).toUtf8().size()) > kLongestName) name.pop_back();
+  name += ending;
+}
+
+}  // namespace
+
+fs::path NativePath(TextView path) {
+  QString native = QtText(path);
+  if (native.contains(QChar(0))) return {};  // the system would end the path there
+#ifndef Q_OS_WIN
+  native.replace(u'\\', u'/');
+  // A path with a drive letter names nothing here; taken as it stands, it would be a folder
+  // "D:" wherever the program was started.
+  if (native.size() >= 2 && native[1] == u':' && native[0].isLetter()) return {};
+#endif
+  return fs::path(native.toStdU16String());
+}
+
+Text PathText(const fs::path& path) { return TextOfQt(QtPath(path)); }
+
+Text FileUrl(TextView path) {
+  std::error_code failed;
+  const fs::path native = NativePath(path);
+  if (native.empty()) return {};
+  return QUrl::fromLocalFile(QtPath(fs::absolute(native, failed)))
+      .toEncoded(QUrl::FullyEncoded)
+      .toStdString();
+}
+
+bool FileExists(TextView path) {
+  std::error_code failed;
+  return fs::exists(NativePath(path), failed);
+}
+
+bool FolderExists(TextView path) {
+  std::error_code failed;
+  return fs::is_directory(NativePath(path), failed);
+}
+
+bool CreateFolder(TextView path) {
+  std::error_code failed;
+  fs::create_directories(NativePath(path), failed);
+  return FolderExists(path);
+}
+
+Bytes ReadFile(TextView path) {
+  const fs::path native = NativePath(path);
+  std::error_code failed;
+  const auto size = fs::file_size(native, failed);  // fails for what is no file
+  if (failed) return {};
+  std::ifstream file(native, std::ios::binary);
+  std::string content(size, '\0');
+  file.read(content.data(), std::streamsize(size));
+  content.resize(size_t(file.gcount()));
+  return Bytes(std::move(content));
+}
+
+bool WriteFile(TextView path, const Bytes& content) { return Write(path, content.raw(), kUsual); }
+
+bool WriteFile(TextView path, TextView text) { return Write(path, text, kUsual); }
+
+bool WritePrivateFile(TextView path, const Bytes& content) {
+  return Write(path, content.raw(), kPrivate);
+}
+
+bool AppendToFile(TextView path, TextView text) {
+  // One at a time, so that taking back a part that was cut short takes nobody else's.
+  static std::mutex appending;
+  std::lock_guard lock(appending);
+  const fs::path native = NativePath(path);
+  if (native.empty()) return false;
+  QFile file(QtPath(native));
+  if (!file.open(QIODevice::Append | QIODevice::Unbuffered)) return false;
+  const qint64 before = file.size();
+  if (file.write(text.data(), qint64(text.size())) == qint64(text.size())) return true;
+  file.resize(before);
+  return false;
+}
+
+bool RemoveFile(TextView path) {
+  std::error_code failed;
+  const fs::path native = NativePath(path);
+  return !fs::is_directory(fs::symlink_status(native, failed)) && fs::remove(native, failed);
+}
+
+bool RenameFile(TextView from, TextView to) {
+  std::error_code failed;
+  fs::rename(NativePath(from), NativePath(to), failed);
+  return !failed;
+}
+
+bool CopyFileTo(TextView from, TextView to) {
+  QFile source(QtPath(NativePath(from)));
+  if (!source.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) return false;
+  return Replace(NativePath(to), kUsual, [&](QFile& copy) {
+    std::string part(1 << 20, '\0');
+    for (;;) {
+      const qint64 read = source.read(part.data(), qint64(part.size()));
+      if (read <= 0) return read == 0;
+      if (copy.write(part.data(), read) != read) return false;
+    }
+  });
+}
+
+std::vector<Text> ListFiles(TextView folder) { return List(folder, false); }
+
+std::vector<Text> ListFolders(TextView folder) { return List(folder, true); }
+
+Text Md5Hex(const Bytes& bytes) {
+  const QByteArrayView view(bytes.data(), qsizetype(bytes.size()));
+  return QCryptographicHash::hash(view, QCryptographicHash::Md5).toHex().toStdString();
+}
+
+Text SafeName(TextView outside) {
+  std::u32string name = QtText(outside).toStdU32String();
+  std::erase_if(name, [](char32_t c) { return !FitsIntoNames(c); });
+  Shorten(name);
+  while (!name.empty() && IsDotOrBlank(name.back())) name.pop_back();
+  name.erase(name.begin(), std::find_if_not(name.begin(), name.end(), IsDotOrBlank));
+  const QString result = QString::fromStdU32String(name);
+  return NamesADevice(result) ? Text() : TextOfQt(result);
+}
+
+Text FreeName(TextView path) {
+  if (!FileExists(path)) return path;
+  const QString whole = QtText(path);
+  const auto isSeparator = [](QChar c) { return c == u'/' || c == u'\\'; };
+  qsizetype end = whole.size();
+  while (end > 0 && isSeparator(whole[end - 1])) --end;
+  if (!FolderExists(path)) {
+    qsizetype dot = end;
+    while (dot > 0 && whole[dot - 1] != u'.' && !isSeparator(whole[dot - 1])) --dot;
+    if (dot > 1 && whole[dot - 1] == u'.' && !isSeparator(whole[dot - 2])) end = dot - 1;
+  }
+  for (int number = 2;; ++number) {
+    const Text free =
+        TextOfQt(whole.first(end) + u'_' + QString::number(number) + whole.sliced(end));
+    if (!FileExists(free)) return free;
+  }
+}
+
+}  // namespace vantorel

@@ -1,0 +1,138 @@
+#include "platform/disk.h"
+
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+
+#include <csignal>
+#include <fstream>
+
+#include "tests/support/test_folder.h"
+
+namespace vantorel {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST(Disk, ABackslashSeparatesOnlyWhereACharacterBegins) {
+  TestFolder folder;
+  // The second byte of 乗 is a backslash.
+  ASSERT_EQ(TextView("乗")[1], '\\');
+  EXPECT_TRUE(CreateFolder(folder.path("主图\\乗车/第一")));
+  EXPECT_TRUE(WriteFile(folder.path("主图\\\\乗车\\第一\\乗.txt"), "内容"));
+  EXPECT_TRUE(std::filesystem::exists(folder.native() / u8"主图/乗车/第一/乗.txt"));
+  EXPECT_EQ(TextOfBytes(ReadFile(folder.path("主图/乗车/第一/乗.txt"))), "内容");
+  EXPECT_THAT(ListFolders(folder.path("主图")), ElementsAre("乗车"));
+}
+
+TEST(Disk, NamesOfEveryLanguageSurvive) {
+  TestFolder folder;
+  std::ofstream(folder.native() / u8"한국어 😀.txt") << "x";
+  const std::vector<Text> names = ListFiles(folder.path());
+  ASSERT_EQ(names.size(), 1u);
+  EXPECT_EQ(ReadFile(folder.path(names[0])).size(), 1u);
+}
+
+TEST(Disk, APathWithADriveOrAZeroByteMakesNothingHere) {
+  TestFolder folder;
+  std::filesystem::current_path(folder.native());
+  EXPECT_FALSE(CreateFolder("D:\\图片"));
+  EXPECT_FALSE(WriteFile("D:图片.txt", "x"));
+  EXPECT_FALSE(WriteFile(folder.path(TextView("a\0b", 3)), "x"));
+  EXPECT_TRUE(std::filesystem::is_empty(folder.native()));
+}
+
+TEST(Disk, AFailedWriteLeavesTheOldFileAndNothingNew) {
+  TestFolder folder;
+  const Text old = folder.path("旧.txt");
+  ASSERT_TRUE(WriteFile(old, "旧内容"));
+  ASSERT_TRUE(CreateFolder(folder.path("占用")));
+  EXPECT_FALSE(WriteFile(folder.path("占用"), "x"));
+  EXPECT_FALSE(WriteFile(folder.path("没有\\x.txt"), "x"));
+
+  // A disk that takes 1000 bytes more.
+  std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit full{1000, RLIM_INFINITY};
+  ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &full), 0);
+  const Bytes large(std::string(5000, 'x'));
+  const bool written = WriteFile(old, large), appended = AppendToFile(old, large.raw());
+  const rlimit enough{RLIM_INFINITY, RLIM_INFINITY};
+  setrlimit(RLIMIT_FSIZE, &enough);
+  EXPECT_FALSE(written);
+  EXPECT_FALSE(appended);
+
+  EXPECT_EQ(TextOfBytes(ReadFile(old)), "旧内容");
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.native()), {}), 2);
+}
+
+TEST(Disk, OnlyTheUserCanReadAPrivateFile) {
+  TestFolder folder;
+  const Text path = folder.path("a");
+  ASSERT_TRUE(WriteFile(path, "x"));
+  ASSERT_TRUE(WritePrivateFile(path, BytesOfText("y")));
+  struct stat file;
+  ASSERT_EQ(stat((folder.native() / "a").c_str(), &file), 0);
+  EXPECT_EQ(file.st_mode & 0777, 0600u);
+}
+
+TEST(Disk, CopiesRenamesAppendsAndRemoves) {
+  TestFolder folder;
+  const Text a = folder.path("a.txt"), b = folder.path("b.txt");
+  EXPECT_TRUE(AppendToFile(a, "一"));
+  EXPECT_TRUE(AppendToFile(a, "二"));
+  EXPECT_TRUE(CopyFileTo(a, b));
+  EXPECT_TRUE(WriteFile(a, "三"));
+  EXPECT_TRUE(RenameFile(b, a));
+  EXPECT_EQ(TextOfBytes(ReadFile(a)), "一二");
+  EXPECT_FALSE(CopyFileTo(b, a));
+  EXPECT_THAT(ListFiles(folder.path()), ElementsAre("a.txt"));
+  EXPECT_FALSE(RemoveFile(folder.path()));
+  EXPECT_TRUE(RemoveFile(a));
+  EXPECT_THAT(ListFiles(folder.path()), IsEmpty());
+  EXPECT_EQ(Md5Hex(BytesOfText("abc")), "900150983cd24fb0d6963f7d28e17f72");
+  EXPECT_EQ(FileUrl("/图 片\\a#1.jpg"), "file:///%E5%9B%BE%20%E7%89%87/a%231.jpg");
+}
+
+TEST(Disk, OutsideTextBecomesOneHarmlessName) {
+  const struct {
+    Text outside, name;
+  } cases[] = {
+      {"夏季 连衣裙 3.5折", "夏季 连衣裙 3.5折"},
+      {"..\\../etc/乗\\passwd", "etc乗passwd"},
+      {"a\r\n\t<b>|\"c\"?*:", "abc"},
+      {" 。. 名 称 . 　.", "。. 名 称"},
+      {"...", ""},
+      {"con", ""},
+      {"Nul.txt", ""},
+      {"com1 .jpg", ""},
+      {"contact.jpg", "contact.jpg"},
+      {Text("a\0b\xFF", 4), "ab"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(SafeName(c.outside), c.name);
+
+  TestFolder folder;
+  Text endless;
+  for (int i = 0; i < 100000; ++i) endless += "长";
+  const Text name = SafeName(endless + ".jpeg");
+  EXPECT_TRUE(WriteFile(folder.path(name), "x"));
+  EXPECT_TRUE(name.ends_with("长.jpeg"));
+}
+
+TEST(Disk, AFreeNameStandsInFrontOfTheExtension) {
+  TestFolder folder;
+  const Text picture = folder.path("v1.2\\红.色.jpg"), item = folder.path("v1.2");
+  EXPECT_EQ(FreeName(item), item);
+  ASSERT_TRUE(CreateFolder(item));
+  EXPECT_EQ(FreeName(item), item + "_2");
+  EXPECT_EQ(FreeName(item + "\\"), item + "_2\\");
+  EXPECT_EQ(FreeName(picture), picture);
+  ASSERT_TRUE(WriteFile(picture, "x"));
+  ASSERT_TRUE(WriteFile(folder.path("v1.2\\红.色_2.jpg"), "x"));
+  EXPECT_EQ(FreeName(picture), folder.path("v1.2\\红.色_3.jpg"));
+  ASSERT_TRUE(WriteFile(folder.path("v1.2\\无"), "x"));
+  EXPECT_EQ(FreeName(folder.path("v1.2\\无")), folder.path("v1.2\\无_2"));
+}
+
+}  // namespace
+}  // namespace vantorel
