@@ -1,0 +1,413 @@
+#include "toolkit/encoding.h"
+
+#include <iconv.h>
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <cstring>
+#include <memory>
+#include <optional>
+
+namespace vantorel {
+namespace {
+
+constexpr char32_t kNoCharacter = 0xFFFFFFFF;
+constexpr char kHexDigits[] = "0123456789ABCDEF";
+
+uint8_t Byte(char c) { return static_cast<uint8_t>(c); }
+bool IsLead(char c) { return Byte(c) >= 0x81 && Byte(c) <= 0xFE; }
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
+bool IsDigitOrLetter(char c) { return IsDigit(c) || ((c | 0x20) >= 'a' && (c | 0x20) <= 'z'); }
+
+// One character at a time, for building the tables and for what they don't hold.
+class Iconv {
+ public:
+  Iconv(const char* to, const char* from) : converter_(iconv_open(to, from)) {}
+  ~Iconv() {
+    if (converter_ != kFailed) iconv_close(converter_);
+  }
+  Iconv(const Iconv&) = delete;
+  Iconv& operator=(const Iconv&) = delete;
+
+  // The number of bytes written, 0 when there is no such character.
+  size_t Convert(const void* character, size_t size, void* result, size_t room) const {
+    if (converter_ == kFailed) return 0;
+    char* in = static_cast<char*>(const_cast<void*>(character));
+    char* out = static_cast<char*>(result);
+    const size_t all = room;
+    const bool converted = iconv(converter_, &in, &size, &out, &room) != static_cast<size_t>(-1);
+    return converted && size == 0 ? all - room : 0;
+  }
+
+ private:
+  inline static const iconv_t kFailed = reinterpret_cast<iconv_t>(-1);
+  iconv_t converter_;
+};
+
+// Code page 936 with what GB18030 adds to it in two bytes, so that every pair of bytes that
+// can be a character survives the way to Unicode and back.
+class GbkTables {
+ public:
+  GbkTables() {
+    const Iconv fromGbk("UTF-16LE", "GB18030");
+    for (int lead = 0x81; lead <= 0xFE; ++lead) {
+      for (int second = 0x40; second <= 0xFE; ++second) {
+        const char pair[2] = {static_cast<char>(lead), static_cast<char>(second)};
+        char16_t unit = 0;
+        if (fromGbk.Convert(pair, 2, &unit, sizeof unit) != sizeof unit) continue;
+        unicode_[Index(pair)] = unit;
+        gbk_[unit] = static_cast<uint16_t>(lead << 8 | second);
+      }
+    }
+    gbk_[kEuro] = kEuroByte;
+  }
+
+  // 0: there is none.
+  char16_t Unicode(const char* pair) const { return unicode_[Index(pair)]; }
+  uint16_t Gbk(char16_t unit) const { return gbk_[unit]; }
+
+  static constexpr char16_t kEuro = 0x20AC;
+  static constexpr uint8_t kEuroByte = 0x80;  // the one character of a single high byte
+
+ private:
+  static size_t Index(const char* pair) { return (Byte(pair[0]) & 0x7F) << 8 | Byte(pair[1]); }
+
+  std::array<char16_t, 0x8000> unicode_{};
+  std::array<uint16_t, 0x10000> gbk_{};
+};
+
+const GbkTables& Tables() {
+  static const auto tables = std::make_unique<const GbkTables>();
+  return *tables;
+}
+
+// Readers take the next character off the front of what is left, kNoCharacter for bytes that
+// are none. Writers append one.
+
+class GbkReader {
+ public:
+  char32_t operator()(TextView& rest) const {
+    const char* at = rest.data();
+    const size_t left = rest.size();
+    size_t size = 1;
+    char32_t character = kNoCharacter;
+    if (Byte(at[0]) < 0x80) {
+      character = Byte(at[0]);
+    } else if (Byte(at[0]) == GbkTables::kEuroByte) {
+      character = GbkTables::kEuro;
+    } else if (left >= 2 && IsLead(at[0]) && tables_.Unicode(at) != 0) {
+      character = tables_.Unicode(at);
+      size = 2;
+    } else if (left >= 4 && IsLead(at[0]) && IsDigit(at[1]) && IsLead(at[2]) && IsDigit(at[3])) {
+      const Iconv fromGb18030("UTF-32LE", "GB18030");
+      if (fromGb18030.Convert(at, 4, &character, sizeof character) != sizeof character) {
+        character = kNoCharacter;
+      }
+      size = 4;
+    }
+    rest.remove_prefix(size);
+    return character;
+  }
+
+ private:
+  const GbkTables& tables_ = Tables();
+};
+
+struct Utf8Reader {
+  char32_t operator()(TextView& rest) const {
+    const uint8_t lead = Byte(rest.front());
+    rest.remove_prefix(1);
+    if (lead < 0x80) return lead;
+    const int more = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : 1;
+    if (lead < 0xC2 || lead > 0xF4) return kNoCharacter;
+    char32_t character = lead & (0x3F >> more);
+    for (int i = 0; i < more; ++i) {
+      if (rest.empty() || (rest.front() & 0xC0) != 0x80) return kNoCharacter;
+      character = character << 6 | (rest.front() & 0x3F);
+      rest.remove_prefix(1);
+    }
+    constexpr char32_t kLeast[] = {0, 0x80, 0x800, 0x10000};
+    const bool surrogate = character >= 0xD800 && character < 0xE000;
+    return character < kLeast[more] || character > 0x10FFFF || surrogate ? kNoCharacter
+                                                                         : character;
+  }
+};
+
+struct Utf16Reader {
+  char32_t operator()(std::u16string_view& rest) const {
+    const char16_t unit = rest.front();
+    rest.remove_prefix(1);
+    if (unit < 0xD800 || unit >= 0xE000) return unit;
+    if (unit >= 0xDC00 || rest.empty() || (rest.front() & 0xFC00) != 0xDC00) return kNoCharacter;
+    const char32_t low = rest.front() & 0x3FF;
+    rest.remove_prefix(1);
+    return 0x10000 + ((unit & 0x3FF) << 10 | low);
+  }
+};
+
+class GbkWriter {
+ public:
+  explicit GbkWriter(Lacking lacking) : lacking_(lacking) {}
+
+  void operator()(std::string& text, char32_t character) const {
+    const uint16_t code = character <= 0xFFFF ? tables_.Gbk(static_cast<char16_t>(character)) : 0;
+    if (character < 0x80) {
+      text += static_cast<char>(character);
+    } else if (code > 0xFF) {
+      text += {static_cast<char>(code >> 8), static_cast<char>(code)};
+    } else if (code > 0) {
+      text += static_cast<char>(code);
+    } else {
+      char kept[4];
+      const size_t size = lacking_ == Lacking::kKept && character != kNoCharacter
+                              ? Iconv("GB18030", "UTF-32LE").Convert(&character, 4, kept, 4)
+                              : 0;
+      if (size > 0) {
+        text.append(kept, size);
+      } else {
+        text += character > 0xFFFF && character != kNoCharacter ? "??" : "?";
+      }
+    }
+  }
+
+ private:
+  const GbkTables& tables_ = Tables();
+  const Lacking lacking_;
+};
+
+struct Utf8Writer {
+  void operator()(std::string& utf8, char32_t character) const {
+    if (character == kNoCharacter) character = '?';
+    if (character < 0x80) {
+      utf8 += static_cast<char>(character);
+      return;
+    }
+    const int more = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+    utf8 += static_cast<char>(0xFF00 >> (more + 1) | character >> 6 * more);
+    for (int i = more - 1; i >= 0; --i) {
+      utf8 += static_cast<char>(0x80 | (character >> 6 * i & 0x3F));
+    }
+  }
+};
+
+struct Utf16Writer {
+  void operator()(std::u16string& utf16, char32_t character) const {
+    if (character == kNoCharacter) character = '?';
+    if (character < 0x10000) {
+      utf16 += static_cast<char16_t>(character);
+    } else {
+      utf16 += static_cast<char16_t>(0xD7C0 + (character >> 10));
+      utf16 += static_cast<char16_t>(0xDC00 | (character & 0x3FF));
+    }
+  }
+};
+
+// How many ASCII characters stand in front; pages consist of them for the greater part.
+size_t AsciiRun(TextView text) {
+  size_t run = 0;
+  for (uint64_t bytes; run + sizeof bytes <= text.size(); run += sizeof bytes) {
+    std::memcpy(&bytes, text.data() + run, sizeof bytes);
+    if (bytes & 0x8080808080808080) break;
+  }
+  while (run < text.size() && Byte(text[run]) < 0x80) ++run;
+  return run;
+}
+size_t AsciiRun(std::u16string_view) { return 0; }
+
+template <typename Result, typename View, typename Reader, typename Writer>
+Result Convert(View rest, const Reader& read, const Writer& write) {
+  Result result;
+  result.reserve(rest.size());
+  while (!rest.empty()) {
+    if (const size_t run = AsciiRun(rest)) {
+      result.append(rest.begin(), rest.begin() + run);
+      rest.remove_prefix(run);
+    } else {
+      write(result, read(rest));
+    }
+  }
+  return result;
+}
+
+template <typename View>
+View UpToZero(View text) {
+  return text.substr(0, text.find(typename View::value_type()));
+}
+
+constexpr TextView kUtf8Mark = "\xEF\xBB\xBF";
+
+void AppendEscaped(Text& text, char c) {
+  text += {'%', kHexDigits[Byte(c) >> 4], kHexDigits[Byte(c) & 15]};
+}
+
+// The number that the text begins with, in exactly that many digits.
+std::optional<char16_t> Number(std::u16string_view text, size_t digits, int base) {
+  if (text.size() < digits) return std::nullopt;
+  int number = 0;
+  for (const char16_t c : text.substr(0, digits)) {
+    const char* digit = c < 0x80 ? std::strchr(kHexDigits, std::toupper(c)) : nullptr;
+    if (c == 0 || !digit || digit - kHexDigits >= base) return std::nullopt;
+    number = number * base + static_cast<int>(digit - kHexDigits);
+  }
+  return static_cast<char16_t>(number);
+}
+
+// What a script engine makes of the text between two quotes.
+std::u16string LiteralValue(std::u16string_view text) {
+  std::u16string value;
+  value.reserve(text.size());
+  while (!text.empty()) {
+    const char16_t c = text.front();
+    text.remove_prefix(1);
+    if (c != '\\' || text.empty()) {
+      value += c;
+      continue;
+    }
+    const char16_t escape = text.front();
+    size_t size = 1;
+    if (const auto hex = escape == 'x' ? Number(text.substr(1), 2, 16) : std::nullopt) {
+      value += *hex;
+      size = 3;
+    } else if (escape >= '0' && escape <= '7') {
+      size = escape <= '3' ? 3 : 2;
+      while (!Number(text, size, 8)) --size;
+      value += *Number(text, size, 8);
+    } else if (escape != '\n') {  // a literal that goes on in the next line
+      constexpr std::u16string_view kLetters = u"bfnrtv", kMeanings = u"\b\f\n\r\t\v";
+      const size_t known = kLetters.find(escape);
+      value += known == kLetters.npos ? escape : kMeanings[known];
+    }
+    text.remove_prefix(size);
+  }
+  return value;
+}
+
+// What the script function of that name returns.
+std::u16string Unescape(std::u16string_view text) {
+  std::u16string result;
+  result.reserve(text.size());
+  while (!text.empty()) {
+    size_t size = 1;
+    char16_t c = text.front();
+    if (c == '%') {
+      const bool wide = text.substr(1).starts_with(u'u');
+      const size_t front = wide ? 2 : 1, digits = wide ? 4 : 2;
+      const auto code = text.size() > front ? Number(text.substr(front), digits, 16) : std::nullopt;
+      if (code) {
+        c = *code;
+        size = front + digits;
+      }
+    }
+    result += c;
+    text.remove_prefix(size);
+  }
+  return result;
+}
+
+}  // namespace
+
+Text Utf8BytesToGbkText(const Bytes& utf8, Lacking lacking) {
+  TextView text = UpToZero(utf8.raw());
+  if (text.starts_with(kUtf8Mark)) text.remove_prefix(kUtf8Mark.size());
+  return Convert<std::string>(text, Utf8Reader(), GbkWriter(lacking));
+}
+
+Text Utf16BytesToAnsiText(const Bytes& utf16) {
+  const TextView raw = utf16.raw();
+  std::u16string units((raw.size() + 1) / 2, 0);  // an odd last byte is a unit of its own
+  for (size_t i = 0; i < raw.size(); ++i) units[i / 2] |= char16_t(Byte(raw[i]) << i % 2 * 8);
+  return Utf16ToGbk(units);
+}
+
+Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking) {
+  utf16 = UpToZero(utf16);
+  if (utf16.starts_with(u'\xFEFF')) utf16.remove_prefix(1);
+  return Convert<std::string>(utf16, Utf16Reader(), GbkWriter(lacking));
+}
+
+Text TextOfUserFile(const Bytes& content) {
+  // Some words of GBK are valid UTF-8 as well, but only as two-byte characters, which Chinese
+  // never is in UTF-8.
+  bool longCharacter = content.raw().starts_with(kUtf8Mark);
+  for (TextView rest = content.raw(); !rest.empty(); rest.remove_prefix(AsciiRun(rest))) {
+    if (Byte(rest.front()) < 0x80) continue;
+    const char32_t character = Utf8Reader()(rest);
+    if (character == kNoCharacter) return TextOfBytes(content);
+    longCharacter |= character >= 0x800;
+  }
+  return longCharacter ? Utf8BytesToGbkText(content) : TextOfBytes(content);
+}
+
+Bytes GbkToUtf8(TextView text) {
+  return Bytes(Convert<std::string>(text, GbkReader(), Utf8Writer()));
+}
+
+std::u16string GbkToUtf16(TextView text) {
+  return Convert<std::u16string>(text, GbkReader(), Utf16Writer());
+}
+
+char32_t TakeCharacter(TextView& text) {
+  const char32_t character = GbkReader()(text);
+  return character == kNoCharacter ? U'?' : character;
+}
+
+Text UrlEncodeGbk(TextView text) {
+  Text encoded;
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (Byte(text[i]) >= 0x7F) {
+      AppendEscaped(encoded, text[i]);
+      if (++i < text.size()) AppendEscaped(encoded, text[i]);
+    } else if (IsDigitOrLetter(text[i]) || text[i] == '.' || text[i] == '-' || text[i] == '_') {
+      encoded += text[i];
+    } else {
+      AppendEscaped(encoded, text[i]);
+    }
+  }
+  return encoded;
+}
+
+Text UrlEncodeGbk(const Bytes& utf8) { return UrlEncodeGbk(utf8.raw()); }
+
+Text UrlEncodeText(TextView text, const UrlEncoding& encoding) {
+  const Bytes bytes = encoding.utf8 ? GbkToUtf8(text) : BytesOfText(text);
+  Text encoded;
+  for (const char c : bytes.raw()) {
+    if (encoding.keepSafe && (IsDigitOrLetter(c) || c == '.' || c == '-')) {
+      encoded += c;
+    } else {
+      AppendEscaped(encoded, c);
+    }
+  }
+  return encoded;
+}
+
+Text EncodeBase64(const Bytes& bytes) {
+  constexpr char kAlphabet[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+  const TextView raw = bytes.raw();
+  Text encoded;
+  for (size_t i = 0; i < raw.size(); i += 3) {
+    const size_t count = std::min<size_t>(3, raw.size() - i);
+    uint32_t group = 0;
+    for (size_t k = 0; k < 3; ++k) group = group << 8 | (k < count ? Byte(raw[i + k]) : 0);
+    for (size_t k = 0; k < 4; ++k) {
+      encoded += k <= count ? kAlphabet[group >> (18 - 6 * k) & 63] : '=';
+    }
+  }
+  return encoded;
+}
+
+Text UnescapeViaScript(TextView text) {
+  std::u16string script = GbkToUtf16(text);
+  if (script.starts_with(u'\r') && !script.starts_with(u"\r\n")) script.erase(0, 1);
+  // Also behind another backslash, as in texts that were escaped twice.
+  for (size_t at = 0; (at = script.find(u"\\u", at)) != script.npos;) script[at] = u'%';
+  script = Unescape(LiteralValue(script));
+  std::replace(script.begin(), script.end(), u'’', u'\'');
+  for (size_t at = 0; (at = script.find(u"{$}", at)) != script.npos;) {
+    script.replace(at, 3, u"\r\n");
+  }
+  return Utf16ToGbk(script);
+}
+
+}  // namespace vantorel

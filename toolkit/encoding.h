@@ -1,0 +1,49 @@
+// Between GBK texts and the encodings of the world outside.
+//
+// Bytes that mean nothing in their encoding and characters that GBK lacks become "?". What is
+// converted ends at its first zero; a byte-order mark at its beginning is no part of it.
+// All of these are pure functions and may be called from any thread.
+#pragma once
+
+#include <string>
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// Names of files and what the user types may keep the characters that GBK lacks, as four-byte
+// sequences of GB18030. Only the conversions below understand them.
+enum class Lacking { kQuestionMark, kKept };
+
+Text Utf8BytesToGbkText(const Bytes& utf8, Lacking lacking = Lacking::kQuestionMark);
+inline Text Utf8BytesToAnsiText(const Bytes& utf8) { return Utf8BytesToGbkText(utf8); }
+Text Utf16BytesToAnsiText(const Bytes& utf16);  // little-endian
+Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking = Lacking::kQuestionMark);
+// A text file that the user hands in: UTF-8 when it says so or can be nothing else, else GBK.
+Text TextOfUserFile(const Bytes& content);
+
+Bytes GbkToUtf8(TextView text);
+inline Bytes GbkTextToUtf8Bytes(TextView text) { return GbkToUtf8(text); }
+std::u16string GbkToUtf16(TextView text);
+// Takes the character off the front of the text, which must not be empty.
+char32_t TakeCharacter(TextView& text);
+
+// "%" and two capital hexadecimal digits a byte. The two encoders keep different characters
+// as they are, and sites get the one that they are used to.
+//
+// Keeps digits, letters, ".", "-" and "_", but no second byte of a character.
+Text UrlEncodeGbk(TextView text);
+Text UrlEncodeGbk(const Bytes& utf8);
+struct UrlEncoding {
+  bool keepSafe = false;  // digits, letters, "." and "-" stay as they are
+  bool utf8 = false;      // the bytes of the text's UTF-8 form
+};
+Text UrlEncodeText(TextView text, const UrlEncoding& encoding = {});
+
+Text EncodeBase64(const Bytes& bytes);
+
+// The text of a page's script: first the backslash escapes of a string literal, then "%u4F60",
+// "\u4F60" and "%20". Nothing is ever run. "’" and "{$}" come out as "'" and a line break.
+Text UnescapeViaScript(TextView text);
+
+}  // namespace vantorel
