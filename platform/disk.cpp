@@ -92,13 +92,11 @@ bool FitsIntoNames(char32_t c) {
     case QChar::Other_Control:
     case QChar::Other_Format:  // these turn the direction or can't be seen
     case QChar::Other_Surrogate:
-    case QChar::Other_PrivateUse:
     case QChar::Separator_Line:
     case QChar::Separator_Paragraph:
       return false;
     default:
-      return c != QChar::ReplacementCharacter &&
-             std::u32string_view(U"\\/:*?\"<>|").find(c) == std::u32string_view::npos;
+      return std::u32string_view(U"\\/:*?\"<>|").find(c) == std::u32string_view::npos;
   }
 }
 

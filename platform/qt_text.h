@@ -1,16 +1,20 @@
-// Texts as Qt wants them, and back. Only included inside platform/.
-//
-// The four-byte sequences of GB18030 stand for what GBK lacks, so a file name or a typed
-// text of any language survives the way into a Text and back.
+// Texts as Qt wants them, and back. What GBK lacks is kept on the way, so a file name or a typed
+// text of any language survives. Only included inside platform/.
 #pragma once
 
 #include <QString>
 
-#include "toolkit/text.h"
+#include "toolkit/encoding.h"
 
 namespace vantorel {
 
-QString QtText(TextView text);
-Text TextOfQt(const QString& text);
+inline QString QtText(TextView text) {
+  const std::u16string units = GbkToUtf16(text);
+  return QString::fromUtf16(units.data(), qsizetype(units.size()));
+}
+inline Text TextOfQt(const QString& text) {
+  return Utf16ToGbk({reinterpret_cast<const char16_t*>(text.utf16()), size_t(text.size())},
+                    Lacking::kKept);
+}
 
 }  // namespace vantorel
