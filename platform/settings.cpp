@@ -133,6 +133,7 @@ bool WriteSetting(TextView file, TextView section, TextView key, TextView value)
     if (line.kind == Line::kSection) inSection = SameText(line.name, section);
     if (!inSection) continue;
     if (line.kind == Line::kKey && SameText(line.name, key)) {
+      if (TextView(content).substr(line.begin, line.end - line.begin) == setting) return true;
       content.replace(line.begin, line.end - line.begin, setting);
       return WritePrivateFile(file, Bytes(std::move(content)));
     }
