@@ -19,6 +19,8 @@ void UseFoldersUnder(TextView folder);
 bool OpenAddress(TextView url);
 bool OpenFile(TextView path);
 bool OpenFolder(TextView path);
+// Without waiting for its end.
+bool StartProgram(TextView path);
 
 // Puts a link to the running program on the desktop.
 bool CreateDesktopShortcut(TextView name, TextView description);
