@@ -24,6 +24,7 @@ class Option : public SharedText {
 
   bool on() const { return get() == "是"; }
   int number() const { return static_cast<int>(IntegerOf(get())); }
+  TextView key() const { return key_; }
 
   void Load();
   // Writes the key at once and takes the value over. False when it could not be written.
