@@ -10,19 +10,22 @@ namespace {
 
 constexpr TextView kFullWidthSpace = "　";
 
+constexpr char kEuro = '\x80';  // the one high byte that is a character by itself
+
 bool IsHigh(char c) { return static_cast<uint8_t>(c) >= 0x80; }
 bool IsSecondByte(char c) { return static_cast<uint8_t>(c) >= 0x40 && c != 0x7F; }
 bool IsLetter(char c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
 
 size_t CharacterSize(TextView text, size_t at) {
-  return IsHigh(text[at]) && at + 1 < text.size() && IsSecondByte(text[at + 1]) ? 2 : 1;
+  const bool pair = IsHigh(text[at]) && text[at] != kEuro && at + 1 < text.size() &&
+                    IsSecondByte(text[at + 1]);
+  return pair ? 2 : 1;
 }
 
 // Whether a character begins at `at`; one is known to begin at `known`, not behind it.
-// A low byte always ends a character, so the high bytes in front of `at` are pairs, the
-// last of which `at` may complete.
 bool BeginsCharacter(TextView text, size_t known, size_t at) {
   if (!IsSecondByte(text[at])) return true;
+  // A low byte always ends a character, so only the high bytes in front of `at` matter.
   size_t start = at;
   constexpr uint64_t kHigh = 0x8080808080808080;
   for (uint64_t bytes; start - known >= sizeof bytes; start -= sizeof bytes) {
@@ -30,7 +33,12 @@ bool BeginsCharacter(TextView text, size_t known, size_t at) {
     if ((bytes & kHigh) != kHigh) break;
   }
   while (start > known && IsHigh(text[start - 1])) --start;
-  return (at - start) % 2 == 0;
+  // They are pairs, the last of which `at` may complete, unless one may be a "€".
+  if (std::memchr(text.data() + start, kEuro, at - start) == nullptr) {
+    return (at - start) % 2 == 0;
+  }
+  while (start < at) start += CharacterSize(text, start);
+  return start == at;
 }
 
 // Whether the bytes at `text` are `what`. A second byte that looks like a letter is none.
@@ -236,14 +244,6 @@ Text RemoveBlanks(TextView text) { return Remove(Remove(text, " "), kFullWidthSp
 Text LowerCase(TextView text) { return ChangeLetters(text, 'A', 'Z'); }
 Text UpperCase(TextView text) { return ChangeLetters(text, 'a', 'z'); }
 
-Text FirstBytes(TextView text, size_t size) {
-  size_t end = 0;
-  while (end < text.size() && end + CharacterSize(text, end) <= size) {
-    end += CharacterSize(text, end);
-  }
-  return text.substr(0, end);
-}
-
 Text GetTextBetween(TextView text, TextView left, TextView right, size_t from, Letters letters) {
   const Text leftMarker = Replace(left, "#引号", "\"");
   const Text rightMarker = Replace(right, "#引号", "\"");
@@ -268,6 +268,25 @@ std::vector<Text> Pieces(TextView text, TextView start, TextView end) {
   if (!pieces.empty()) pieces.erase(pieces.begin());
   for (Text& piece : pieces) piece = UpTo(piece, end);
   return pieces;
+}
+
+std::vector<Text> CutAllBetween(TextView text, TextView left, TextView right,
+                                const CutOptions& options) {
+  std::vector<Text> texts;
+  size_t begin = options.from;
+  size_t end = 0;
+  while (!left.empty() && (begin = Find(text, left, begin, options.letters)) != kNotFound) {
+    begin += left.size();
+    if (end < begin) end = Find(text, right, begin, options.letters);
+    if (end == kNotFound) break;
+    Text cut = options.prefix + Text(text.substr(begin, end - begin)) + options.suffix;
+    if (options.keepLeft) cut.insert(0, left);
+    if (options.keepRight) cut += right;
+    if (options.lengthLimit == 0 || cut.size() < options.lengthLimit) {
+      texts.push_back(std::move(cut));
+    }
+  }
+  return texts;
 }
 
 Text UpTo(TextView text, TextView marker) {

@@ -1,8 +1,8 @@
 // Finding, cutting and replacing in GBK texts.
 //
 // Every search moves from character to character: a match never begins on the
-// second byte of a two-byte character. A high byte that no valid second byte
-// follows counts as a character of its own. "Any case" folds A-Z and nothing
+// second byte of a two-byte character. "€" (0x80) and a high byte that no valid
+// second byte follows are characters of their own. "Any case" folds A-Z and nothing
 // else. Positions are byte offsets from 0; kNotFound stands for none.
 // All of these are pure functions and may be called from any thread.
 #pragma once
@@ -42,8 +42,6 @@ Text RemoveBlanks(TextView text);
 // A-Z and a-z only.
 Text LowerCase(TextView text);
 Text UpperCase(TextView text);
-// As many whole characters as fit into `size` bytes.
-Text FirstBytes(TextView text, size_t size);
 
 // The two cuts. They are not the same, and sites depend on which one is used.
 //
@@ -59,6 +57,19 @@ Text GetTextBetween(TextView text, TextView left, TextView right, size_t from = 
 Text Piece(TextView text, TextView start, TextView end, size_t n = 1);
 // The pieces behind every start marker, in order; none behind one that ends the text.
 std::vector<Text> Pieces(TextView text, TextView start, TextView end);
+
+struct CutOptions {
+  Letters letters = Letters::kExact;
+  Text prefix, suffix;                     // put around each text
+  bool keepLeft = false, keepRight = false;  // put the markers around that
+  size_t lengthLimit = 0;                  // only what is shorter then; 0 takes all
+  size_t from = 0;
+};
+// Everything that stands between a left marker and the next right one, in order. A left marker
+// that comes again before the right one begins another text, so texts may overlap; where both
+// markers are the same, what stands between two texts is one too.
+std::vector<Text> CutAllBetween(TextView text, TextView left, TextView right,
+                                const CutOptions& options = {});
 
 // The text in front of the first marker, or all of it when there is none or it is empty.
 Text UpTo(TextView text, TextView marker);

@@ -14,7 +14,7 @@ using testing::IsEmpty;
 size_t FindStepByStep(TextView text, TextView what, size_t from, Letters letters) {
   const auto size = [](TextView in, size_t at) {
     const auto byte = [&](size_t i) { return static_cast<uint8_t>(in[i]); };
-    return byte(at) >= 0x80 && at + 1 < in.size() && byte(at + 1) >= 0x40 && byte(at + 1) != 0x7F
+    return byte(at) > 0x80 && at + 1 < in.size() && byte(at + 1) >= 0x40 && byte(at + 1) != 0x7F
                ? 2 : 1;
   };
   const auto folded = [&](TextView in) {
@@ -34,7 +34,7 @@ size_t FindStepByStep(TextView text, TextView what, size_t from, Letters letters
 TEST(Search, FindsWhatAWalkFromCharacterToCharacterFinds) {
   std::mt19937 random(7);
   // Bytes that are letters, first and second bytes at once, or neither.
-  const std::string bytes = "Aa\"\xB0\xC1\xA1\x81\x7F";
+  const std::string bytes = "Aa\"\xB0\xC1\xA1\x80\x7F";
   const auto text = [&](size_t most) {
     std::string result(random() % most, ' ');
     for (char& c : result) c = bytes[random() % bytes.size()];
@@ -101,11 +101,6 @@ TEST(Search, TrimsBothKindsOfBlanks) {
   EXPECT_EQ(RemoveBlanks(" a　b c "), "abc");
 }
 
-TEST(Search, KeepsWholeCharacters) {
-  EXPECT_EQ(FirstBytes("a下载", 4), "a下");
-  EXPECT_EQ(FirstBytes("下载", 9), "下载");
-}
-
 TEST(Cuts, BetweenMarkers) {
   const Text page = "<b>one</b><b>two</b>";
   EXPECT_EQ(GetTextBetween("a=\"x\";", "a=#引号", "#引号"), "x");
@@ -127,6 +122,18 @@ TEST(Cuts, PiecesEndAtTheNextStartMarkerToo) {
   EXPECT_EQ(Piece(page, "id=", ";", 4), "");
   EXPECT_THAT(Pieces(page, "id=", ";"), ElementsAre("1", "2,ID=", "3"));
   EXPECT_THAT(Pieces("id=", "id=", ";"), IsEmpty());
+}
+
+TEST(Cuts, EverythingBetweenTwoMarkers) {
+  EXPECT_THAT(CutAllBetween("A1A2B A3", "A", "B"), ElementsAre("1A2", "2"));
+  EXPECT_THAT(CutAllBetween("\"a\"b\"c\"", "\"", "\""), ElementsAre("a", "b", "c"));
+  EXPECT_THAT(CutAllBetween("a1b a2b", "A", "B"), IsEmpty());
+  EXPECT_THAT(CutAllBetween("a1b a2b", "A", "B", {.letters = Letters::kAnyCase, .from = 1}),
+              ElementsAre("2"));
+  EXPECT_THAT(CutAllBetween("(1)(12)()", "(", ")",
+                            {.prefix = "<", .suffix = ">", .keepLeft = true, .keepRight = true,
+                             .lengthLimit = 6}),
+              ElementsAre("(<1>)", "(<>)"));
 }
 
 TEST(Cuts, BeforeAndBehindAMarker) {

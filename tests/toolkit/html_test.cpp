@@ -1,0 +1,74 @@
+#include "toolkit/html.h"
+
+#include <gtest/gtest.h>
+
+namespace vantorel {
+namespace {
+
+using Cases = std::pair<Text, Text>[];
+
+TEST(Html, PlainText) {
+  const Cases cases = {
+      {"<p>Hello <b>World</b></p>", "Hello World"},
+      {"<b>bold</b> <br>\r\n", "bold"},
+      {"a&nbsp;&nbsp;b", "a  b"},
+      {"  a   b　", "a b"},
+      {"货号：<i>12</i><span cla", "货号：12"},
+      {"a<", "a"},
+      {"a<<b", "a"},
+  };
+  for (const auto& [html, text] : cases) EXPECT_EQ(StripHtmlTags(html), text);
+}
+
+TEST(Html, PlainTextOnOneLine) {
+  const Cases cases = {
+      {"<p>Hello</p>\r\n<p>World</p>\n", "HelloWorld"},
+      {"<BR>x<br><>", "x"},
+      {"x < y", "x < y"},
+      {"3 > 2 < 5", "3 > 2 < 5"},
+      {"  a   b \t\r\n ", "a b"},
+  };
+  for (const auto& [html, text] : cases) EXPECT_EQ(TrimLineBreaks(html), text);
+  EXPECT_EQ(RemoveLineBreaks(" a\n\r\tb\r\nc "), "a\rbc");
+}
+
+TEST(Html, DescriptionsLoseTheirLinksOnly) {
+  const Cases cases = {
+      {"<A HREF=\"x.htm\"><img src=\"1.jpg\"></A>", "<img src=\"1.jpg\">"},
+      {"x<a x>ax</a>|||MAP", "xax|||MAP"},
+      {"<map name=m><area href=x></map><img usemap=#m>", "<img usemap=#m>"},
+      {"<map a<MAP b></MAP>c", "<map ac"},
+      {"<a <a href=1>b</a>", "<a b"},
+  };
+  for (const auto& [html, text] : cases) EXPECT_EQ(StripDetailLinks(html), text);
+}
+
+TEST(Html, DescriptionsLoseLinkedPictures) {
+  const Cases cases = {
+      {"<img src=1><img src=2 usemap=#m>\r\n<map name=m><area></map><img src=3>",
+       "<img src=1><img src=3>"},
+      {"<P></P><a href=\\\"x\\\"><img src=1></a>b<a name=top>c<a href=y>d</a>", "b<a name=top>c"},
+      {"<map name=m></map>a", "<map name=m></map>a"},
+  };
+  for (const auto& [html, text] : cases) EXPECT_EQ(CleanImageMaps(html), text);
+}
+
+TEST(Html, ListItemsWithoutAnAddressAreEmptied) {
+  const auto clear = [](TextView html) { return ClearUnlinkedListItems(html, "<li", "</li"); };
+  EXPECT_EQ(clear("<li>a</li>"), "<li>a</li>");
+  EXPECT_EQ(clear("a【Vantorel】<li>a</li><li><img src=https://h/a.jpg></li>>a<li"),
+            "a<li</li><li><img src=https://h/a.jpg></li>>a<li");
+}
+
+TEST(Html, HexadecimalCharacters) {
+  const Cases cases = {
+      {"&#x4F60;&#x597D;", "你好"},
+      {"a;b&#x4F60;&#x41;;", "a;b你A;"},
+      {"%u4F60", "你"},
+      {"100% &#xyz;", "100% &#xyz;"},
+  };
+  for (const auto& [html, text] : cases) EXPECT_EQ(DecodeHexEntities(html), text);
+}
+
+}  // namespace
+}  // namespace vantorel

@@ -1,0 +1,104 @@
+#include "toolkit/html.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "toolkit/encoding.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// Puts each part that begins with the marker and ends before the next one through `change`.
+template <typename ChangePart>
+Text ChangeParts(TextView text, TextView marker, Letters letters, ChangePart change) {
+  size_t begin = Find(text, marker, 0, letters);
+  Text result = text.substr(0, begin);
+  while (begin != kNotFound) {
+    const size_t next = Find(text, marker, begin + marker.size(), letters);
+    result += change(text.substr(begin, next - begin));
+    begin = next;
+  }
+  return result;
+}
+
+// An opening marker that the next one follows before it is closed stays.
+Text RemoveElements(TextView html, TextView open, TextView close, Letters letters) {
+  return ChangeParts(html, open, letters, [&](TextView part) {
+    const size_t end = Find(part, close, open.size(), letters);
+    return end == kNotFound ? part : part.substr(end + close.size());
+  });
+}
+
+Text ShortenSpaces(Text text) {
+  while (Contains(text, "  ")) text = Replace(text, "  ", " ");
+  return text;
+}
+
+bool HasAddress(TextView text) { return Contains(text, "http://") || Contains(text, "https://"); }
+
+bool IsHexNumber(TextView text) {
+  for (const char c : text) {
+    if (!isxdigit(static_cast<unsigned char>(c))) return false;
+  }
+  return !text.empty();
+}
+
+}  // namespace
+
+Text StripHtmlTags(TextView html) {
+  Text text = ChangeParts(html, "<", Letters::kExact, [](TextView part) { return After(part, ">"); });
+  for (const TextView unwanted : {">", "\r\n", "\t"}) text = Remove(text, unwanted);
+  return Trim(Replace(ShortenSpaces(text), "&nbsp;", " ", Letters::kAnyCase));
+}
+
+Text TrimLineBreaks(TextView html) {
+  Text text(html);
+  for (const TextView unwanted : {"\t", "\r", "\n"}) text = Remove(text, unwanted);
+  return Trim(ShortenSpaces(RemoveElements(text, "<", ">", Letters::kExact)));
+}
+
+Text RemoveLineBreaks(TextView text) {
+  return Trim(Remove(Remove(Remove(text, "\r\n"), "\n"), "\t"));
+}
+
+Text StripDetailLinks(TextView html) {
+  const Text unlinked = RemoveElements(html, "<a ", ">", Letters::kAnyCase);
+  return RemoveElements(Remove(unlinked, "</a>", Letters::kAnyCase), "<map", "</map>",
+                        Letters::kAnyCase);
+}
+
+Text CleanImageMaps(TextView html) {
+  const Text text = Remove(Remove(html, "\\"), "<p></p>", Letters::kAnyCase);
+  const Text unmapped = ChangeParts(text, "<img src=", Letters::kExact, [](TextView picture) {
+    const size_t end = Find(picture, "</map>", Find(picture, "<map "));
+    return end == kNotFound ? picture : picture.substr(end + TextView("</map>").size());
+  });
+  return RemoveElements(unmapped, "<a ", "</a>", Letters::kExact);
+}
+
+Text ClearUnlinkedListItems(TextView html, TextView opening, TextView closing) {
+  if (!HasAddress(html)) return html;
+  bool linked = false;
+  const Text cleared = ChangeParts(html, opening, Letters::kExact, [&](TextView item) -> Text {
+    const size_t end = Find(item, closing, opening.size());
+    if (HasAddress(item.substr(0, end))) {
+      linked = true;
+      return item;
+    }
+    return Text(opening).append(item, std::min(end, item.size()));
+  });
+  return linked ? Remove(cleared, "【Vantorel】") : cleared;
+}
+
+Text DecodeHexEntities(TextView text) {
+  constexpr TextView kEntity = "&#x";
+  const Text escaped = ChangeParts(text, kEntity, Letters::kExact, [&](TextView part) -> Text {
+    const Text digits = UpTo(part.substr(kEntity.size()), ";");
+    if (digits.size() > 4 || !IsHexNumber(digits) || !Contains(part, ";")) return part;
+    return "%u" + Text(4 - digits.size(), '0') + digits + After(part, ";");
+  });
+  return Contains(escaped, "%u") ? UnescapeViaScript(escaped) : escaped;
+}
+
+}  // namespace vantorel

@@ -1,0 +1,29 @@
+// Cleaning HTML that was cut out of a page. Texts that such markup isn't in come back as they
+// are, but for blanks and line breaks where a routine says so. Pure functions for any thread.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// Plain text: without tags, line breaks and tabs, runs of spaces shortened to one and "&nbsp;"
+// taken as a space; trimmed. A "<" that nothing closes takes the text up to the next one along.
+Text StripHtmlTags(TextView html);
+// Plain text on one line. Like StripHtmlTags, but a lone "<" or ">" and entities stay.
+Text TrimLineBreaks(TextView html);
+// The text on one line, trimmed; tags and runs of spaces stay.
+Text RemoveLineBreaks(TextView text);
+
+// Descriptions: without links and image maps. What a link encloses stays.
+Text StripDetailLinks(TextView html);
+// Descriptions: without links and all that they enclose, without pictures that carry an image
+// map and without the map, empty paragraphs and backslashes.
+Text CleanImageMaps(TextView html);
+// Empties the list items that hold no address. The markers are those of an item, "<li" and
+// "</li>". A text without any address stays as it is.
+Text ClearUnlinkedListItems(TextView html, TextView opening, TextView closing);
+
+// "&#x4F60;" and "%u4F60" as the characters that they stand for.
+Text DecodeHexEntities(TextView text);
+
+}  // namespace vantorel

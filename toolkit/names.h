@@ -1,0 +1,17 @@
+// Names of files and folders made of titles. Pure functions for any thread.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// A product's title (or what the user typed) as a name of at most 70 bytes: entities become
+// characters, what shops add to their titles goes, and so does what a name can't hold. Empty
+// when nothing else was there.
+Text CleanTitleForFileName(TextView title);
+// Without / \ * ? : < > | " and tabs; nothing else changes.
+Text RemoveIllegalFileChars(TextView name);
+// A name that Windows keeps for a device, as "CON" and "nul.txt".
+bool IsDeviceName(TextView name);
+
+}  // namespace vantorel
