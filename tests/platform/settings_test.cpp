@@ -61,7 +61,7 @@ TEST_F(Settings, EveryValueComesBackAsItWasAndStaysOneLine) {
 TEST_F(Settings, NeverServesAStaleValue) {
   for (int i = 100; i < 400; ++i) {
     const Text number = NumberText(i);
-    if (i % 2) {
+    if (i % 10 == 0) {
       WriteSetting(file, "s", "k", number);
     } else {  // another program, in place
       std::ofstream(NativePath(file)) << "[s]\r\nk=" << number << "\r\n";

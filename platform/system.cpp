@@ -1,0 +1,188 @@
+#include "platform/system.h"
+
+#include <QClipboard>
+#include <QDesktopServices>
+#include <QDir>
+#include <QGuiApplication>
+#include <QProcess>
+#include <QScreen>
+#include <QSoundEffect>
+#include <QStandardPaths>
+#include <QTemporaryFile>
+#include <QUrl>
+#include <atomic>
+
+#include "platform/application.h"
+#include "platform/disk.h"
+#include "platform/qt_text.h"
+#include "platform/shared.h"
+
+namespace vantorel {
+namespace {
+
+SharedText& TestsFolder() {
+  static auto* const folder = new SharedText;  // workers may still ask when the program ends
+  return *folder;
+}
+
+// The folder is there afterwards.
+Text OwnFolder(const QString& usual, TextView inTests) {
+  const Text tests = TestsFolder();
+  const Text folder = tests.empty() ? TextOfQt(usual) : tests + "\\" + Text(inTests);
+  CreateFolder(folder);
+  return folder;
+}
+
+QString UserFolder(QStandardPaths::StandardLocation kind) {
+  return QStandardPaths::writableLocation(kind) + QStringLiteral("/vantorel");
+}
+
+QString FolderOfProgram() {
+  const QString own = QCoreApplication::applicationDirPath();
+  // Only trying tells: rights alone say little on Windows.
+  const bool writable = QTemporaryFile(own + QStringLiteral("/XXXXXX.tmp")).open();
+  return writable ? own : UserFolder(QStandardPaths::GenericDataLocation);
+}
+
+bool Open(const QUrl& url) {
+  return CallOnWindowThread([url] { return QDesktopServices::openUrl(url); });
+}
+
+bool OpenExisting(TextView path) {
+  return Open(QUrl(QtText(FileUrl(path))));
+}
+
+#ifndef Q_OS_WIN
+// A value in a .desktop file.
+QString Escaped(QString value) {
+  value.replace(u'\\', QStringLiteral("\\\\"));
+  value.replace(u'\n', u' ');
+  return value.remove(u'\r');
+}
+
+// One word of its command line.
+QString Quoted(const QString& word) {
+  QString quoted;
+  for (const QChar c : word) {
+    if (QStringView(u"\"`$\\").contains(c)) quoted += u'\\';
+    if (c == u'%') quoted += u'%';
+    quoted += c;
+  }
+  return u'"' + quoted + u'"';
+}
+#endif
+
+void AskForPowerOff() {
+#ifdef Q_OS_WIN
+  QProcess::startDetached(QStringLiteral("shutdown"), {QStringLiteral("/s"), QStringLiteral("/t"),
+                                                       QStringLiteral("0")});
+#else
+  QProcess::startDetached(QStringLiteral("systemctl"), {QStringLiteral("poweroff")});
+#endif
+}
+std::atomic<void (*)()> g_powerOff = AskForPowerOff;
+
+}  // namespace
+
+Text SettingsFolder() {
+#ifdef Q_OS_WIN
+  const QString usual = qEnvironmentVariable("SystemRoot");
+#else
+  const QString usual = UserFolder(QStandardPaths::GenericConfigLocation);
+#endif
+  return OwnFolder(usual, "settings");
+}
+
+Text ProgramFolder() {
+  static const QString usual = FolderOfProgram();
+  return OwnFolder(usual, "program");
+}
+
+Text TempFolder() {
+  // The system's own is open to other users.
+  return OwnFolder(UserFolder(QStandardPaths::GenericCacheLocation), "temp");
+}
+
+Text DesktopFolder() {
+  return OwnFolder(QStandardPaths::writableLocation(QStandardPaths::DesktopLocation), "desktop");
+}
+
+Text ProgramFile() { return TextOfQt(QCoreApplication::applicationFilePath()); }
+
+void UseFoldersUnder(TextView folder) { TestsFolder() = Text(folder); }
+
+bool OpenAddress(TextView url) {
+  const QUrl address(QtText(url).trimmed());
+  const bool isWeb = address.scheme() == u"http" || address.scheme() == u"https";
+  return isWeb && !address.host().isEmpty() && Open(address);
+}
+
+bool OpenFile(TextView path) {
+  return FileExists(path) && !FolderExists(path) && OpenExisting(path);
+}
+
+bool OpenFolder(TextView path) { return FolderExists(path) && OpenExisting(path); }
+
+bool StartProgram(TextView path) {
+  std::error_code failed;
+  const std::filesystem::path program = std::filesystem::absolute(NativePath(path), failed);
+  return !failed &&
+         QProcess::startDetached(QString::fromStdU16String(program.u16string()), QStringList());
+}
+
+bool CreateDesktopShortcut(TextView name, TextView description) {
+  const Text link = DesktopFolder() + "\\" + SafeName(name);
+#ifdef Q_OS_WIN
+  return QFile::link(QCoreApplication::applicationFilePath(), QtText(link + ".lnk"));
+#else
+  const QString entry = QStringLiteral("[Desktop Entry]\nType=Application\nName=%1\nComment=%2\n"
+                                       "Exec=%3\nTerminal=false\n")
+                            .arg(Escaped(QtText(name)), Escaped(QtText(description)),
+                                 Escaped(Quoted(QCoreApplication::applicationFilePath())));
+  if (!WriteFile(link + ".desktop", Bytes(entry.toStdString()))) return false;
+  // Desktops start only entries that may be executed.
+  std::error_code failed;
+  std::filesystem::permissions(NativePath(link + ".desktop"), std::filesystem::perms::owner_exec,
+                               std::filesystem::perm_options::add, failed);
+  return !failed;
+#endif
+}
+
+Text ClipboardText() {
+  return CallOnWindowThread([] {
+    QString text = QGuiApplication::clipboard()->text();
+    text.remove(u'\r').replace(u'\n', QStringLiteral("\r\n"));
+    return TextOfQt(text);
+  });
+}
+
+void SetClipboardText(TextView text) {
+  CallOnWindowThread([text = QtText(text).remove(u'\r')] {
+    QGuiApplication::clipboard()->setText(text);
+  });
+}
+
+void PlaySound(const Bytes& wave) {
+  PostToWindowThread([data = QByteArray(wave.data(), qsizetype(wave.size()))] {
+    auto* const sound = new QSoundEffect(qApp);
+    QObject::connect(sound, &QSoundEffect::playingChanged, sound, [sound] {
+      if (!sound->isPlaying()) sound->deleteLater();
+    });
+    const QByteArray address = "data:audio/wav;base64," + data.toBase64();
+    sound->setSource(QUrl(QString::fromLatin1(address)));
+    sound->play();
+  });
+}
+
+void PowerOff() { g_powerOff.load()(); }
+
+void PowerOffWith(void (*instead)()) { g_powerOff = instead; }
+
+ScreenSize ScreenArea() {
+  return CallOnWindowThread([] {
+    const QSize size = QGuiApplication::primaryScreen()->availableSize();
+    return ScreenSize{size.width(), size.height()};
+  });
+}
+
+}  // namespace vantorel
