@@ -47,7 +47,8 @@ bool IsHexNumber(TextView text) {
 }  // namespace
 
 Text StripHtmlTags(TextView html) {
-  Text text = ChangeParts(html, "<", Letters::kExact, [](TextView part) { return After(part, ">"); });
+  const auto behindTag = [](TextView part) { return After(part, ">"); };
+  Text text = ChangeParts(html, "<", Letters::kExact, behindTag);
   for (const TextView unwanted : {">", "\r\n", "\t"}) text = Remove(text, unwanted);
   return Trim(Replace(ShortenSpaces(text), "&nbsp;", " ", Letters::kAnyCase));
 }

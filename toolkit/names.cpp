@@ -61,7 +61,7 @@ Text CleanTitleForFileName(TextView title) {
   }
   name = Trim(Shorten(RemoveIllegalFileChars(Trim(name))));
   if (RemoveBlanks(Remove(name, ".")).empty()) return {};
-  if (IsDeviceName(name)) name.insert(UpTo(name, ".").size(), "_");
+  if (IsDeviceName(name)) name.insert(name.begin() + UpTo(name, ".").size(), '_');
   return name;
 }
 

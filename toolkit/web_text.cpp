@@ -92,10 +92,8 @@ Text MergeCookies(Text& stored, Text& fresh) {
   const std::vector<Text> replacing = Split(fresh, ";");
   std::vector<Text> items = replacing;
   for (Text& item : Split(stored, ";")) {
-    const auto hasItsName = [&](const Text& other) { return CookieName(other) == CookieName(item); };
-    if (std::none_of(replacing.begin(), replacing.end(), hasItsName)) {
-      items.push_back(std::move(item));
-    }
+    const auto sameName = std::ranges::find(replacing, CookieName(item), CookieName);
+    if (sameName == replacing.end()) items.push_back(std::move(item));
   }
   std::erase_if(items, [](const Text& item) { return EndsWith(item, "=deleted"); });
   stored = RemoveDuplicateParts(Join(items, "; "), "; ");

@@ -17,7 +17,10 @@ TEST(Links, KeepsTheFirstOfEqualLines) {
 }
 
 TEST(Links, LinksStayBelowTheirSubfolder) {
-  const Text lines = "-------->红<--------\r\n1\r\n-------->蓝<--------\r\n2\r\n-------->红<--------\r\n3";
+  const Text lines =
+      "-------->红<--------\r\n1\r\n"
+      "-------->蓝<--------\r\n2\r\n"
+      "-------->红<--------\r\n3";
   EXPECT_EQ(RemoveDuplicateLines(lines), lines);
 }
 

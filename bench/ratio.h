@@ -1,0 +1,36 @@
+// Measures a routine against something else in the same run, so that the machine doesn't count.
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+namespace vantorel {
+
+// Runs both in turn. "ratio" is how many times longer `ours` takes than `other`, median against
+// median; the benchmark fails when that is more than `most`.
+template <typename Ours, typename Other>
+void MeasureRatio(benchmark::State& state, double most, Ours ours, Other other) {
+  const auto seconds = [](auto& routine) {
+    const auto start = std::chrono::steady_clock::now();
+    routine();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  };
+  const auto median = [](std::vector<double>& times) {
+    const auto middle = times.begin() + times.size() / 2;
+    std::nth_element(times.begin(), middle, times.end());
+    return *middle;
+  };
+  std::vector<double> oursTook, otherTook;
+  for (auto _ : state) {
+    oursTook.push_back(seconds(ours));
+    otherTook.push_back(seconds(other));
+  }
+  const double ratio = median(oursTook) / median(otherTook);
+  state.counters["ratio"] = ratio;
+  if (ratio > most) state.SkipWithError("slower than allowed");
+}
+
+}  // namespace vantorel
