@@ -36,6 +36,24 @@ class Text : public std::string {
   template <class... A> void replace(const A&...) = delete;
 };
 
+// A Text joined with anything that is text gives a Text.
+template <class A, class B>
+  requires(std::same_as<std::remove_cvref_t<A>, Text> ||
+           std::same_as<std::remove_cvref_t<B>, Text>) &&
+          std::convertible_to<A, TextView> && std::convertible_to<B, TextView>
+Text operator+(A&& a, B&& b) {
+  const TextView front(a), back(b);
+  if constexpr (std::same_as<A, Text>) {  // a temporary grows in place
+    a.append(back);
+    return std::move(a);
+  } else {
+    Text joined;
+    joined.reserve(front.size() + back.size());
+    joined.append(front).append(back);
+    return joined;
+  }
+}
+
 class Bytes {
  public:
   Bytes() = default;
