@@ -1,0 +1,60 @@
+#include "shell/review_settings_window.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/dialogs.h"
+#include "platform/disk.h"
+#include "platform/settings.h"
+#include "platform/system.h"
+#include "toolkit/links.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+
+bool StoreReviewPages(EditBox& first, EditBox& last) {
+  if (NumberOf(first.text()) < 1) first.SetText("1");
+  if (NumberOf(last.text()) < NumberOf(first.text())) last.SetText(first.text());
+  const bool stored = g_reviewStartPage.Store(static_cast<int>(IntegerOf(first.text())));
+  return g_reviewEndPage.Store(static_cast<int>(IntegerOf(last.text()))) && stored;
+}
+
+ReviewImageSettingsWindow::ReviewImageSettingsWindow()
+    : Window("评论图下载设置", {460, 448}),
+      switches_{
+          {选择框1, g_optReviewIgnoreCheck, "是"}, {选择框2, g_reviewAllReviews, "否"},
+          {选择框3, g_reviewFilterLength, "否"},   {选择框4, g_reviewFilterRepeats, "否"},
+          {选择框5, g_reviewNumberMatch, "否"},    {选择框6, g_reviewShowTime, "否"},
+          {选择框7, g_reviewShowSku, "是"},        {选择框8, g_reviewShowBuyer, "是"},
+      } {
+  onCreated = [this] { LoadCommentSettings(); };
+  按钮1.onClick = [this] { SaveCommentSettings(); };
+}
+
+void ReviewImageSettingsWindow::LoadCommentSettings() {
+  LoadAdvancedSettings();
+  编辑框16.SetText(Setting(kMainSection, "评论开始页", "1"));
+  编辑框17.SetText(Setting(kMainSection, "评论结束页", "3"));
+  for (const auto& [box, option, missing] : switches_) {
+    box.SetChecked(SettingIsOn(kMainSection, option.key(), missing));
+  }
+  const int length = g_reviewMinLength;
+  编辑框2.SetText(NumberText(length < 0 ? 5 : length));
+  编辑框1.SetText(g_reviewExcludeWords.get());
+}
+
+void ReviewImageSettingsWindow::SaveCommentSettings() {
+  bool stored = StoreReviewPages(编辑框16, 编辑框17);
+  stored &= g_reviewMinLength.Store(static_cast<int>(std::abs(IntegerOf(编辑框2.text()))));
+  for (const auto& [box, option, missing] : switches_) stored &= option.Store(OnOff(box.checked()));
+  const Text words = Trim(RemoveDuplicateLines(编辑框1.text()));
+  stored &= WriteFile(ProgramFolder() + "\\Exclude.txt", words);
+  LoadAdvancedSettings();
+  if (stored) {
+    Close();
+  } else {
+    ShowMessage("保存设置失败！设置文件无法写入。", "Halvecor提醒您：", this);
+  }
+}
+
+}  // namespace vantorel
