@@ -17,4 +17,24 @@ Text RemoveDuplicateLines(TextView lines) {
   return Trim(Join(kept, "\r\n"));
 }
 
+bool IsMarkerLine(TextView line) {
+  return Contains(line, "-------->") && Contains(line, "<--------");
+}
+
+Text LinkKey(TextView link) {
+  return Replace(LowerCase(RemoveBlanks(Remove(link, "\t"))), "https", "http");
+}
+
+Text TidyLinks(TextView links) {
+  Text tidy;
+  std::unordered_set<Text> known = {""};
+  for (const Text& piece : Split(links, "\r\n")) {
+    const Text line = Trim(Remove(piece, "\t"));
+    const bool marker = IsMarkerLine(line);
+    if (!known.insert(LinkKey(line)).second && !marker) continue;
+    tidy += (marker || EndsWith(line, ".csv") ? line : RemoveBlanks(line)) + "\r\n";
+  }
+  return tidy;
+}
+
 }  // namespace vantorel

@@ -11,4 +11,13 @@ namespace vantorel {
 // result.
 Text RemoveDuplicateLines(TextView lines);
 
+// "-------->name<--------": the links below it are saved in a subfolder of that name.
+bool IsMarkerLine(TextView line);
+// Equal for two links exactly when they are the same link: blanks, letter case and the "s" of
+// "https" don't count.
+Text LinkKey(TextView link);
+// One link a line, each once and ended by a line break, without the blanks that copying put
+// into it. Lines that name a subfolder or a data pack on the disk keep theirs.
+Text TidyLinks(TextView links);
+
 }  // namespace vantorel

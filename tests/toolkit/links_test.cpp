@@ -24,5 +24,18 @@ TEST(Links, LinksStayBelowTheirSubfolder) {
   EXPECT_EQ(RemoveDuplicateLines(lines), lines);
 }
 
+TEST(Links, TidyingKeepsEachLinkOnce) {
+  const std::pair<Text, Text> cases[] = {
+      {"a\r\n\r\n b \r\n\ta", "a\r\nb\r\n"},
+      {"http://x.cn/?id=12\r\nhttp://x.cn/?id=1", "http://x.cn/?id=12\r\nhttp://x.cn/?id=1\r\n"},
+      {"http://x.cn/A\r\nhttps://X.cn/a\r\nhttp://x.cn/ b", "http://x.cn/A\r\nhttp://x.cn/b\r\n"},
+      {"-------->红 色<--------\r\n1\r\n-------->红 色<--------",
+       "-------->红 色<--------\r\n1\r\n-------->红 色<--------\r\n"},
+      {"/my packs/a 1.csv ", "/my packs/a 1.csv\r\n"},
+      {" \r\n\t", ""},
+  };
+  for (const auto& [links, tidy] : cases) EXPECT_EQ(TidyLinks(links), tidy);
+}
+
 }  // namespace
 }  // namespace vantorel
