@@ -2,10 +2,13 @@
 
 #include <QApplication>
 #include <QEventLoop>
-#include <QThread>
 #include <QTimer>
 #include <cstdlib>
+#include <deque>
 #include <iostream>
+
+#include "platform/qt_font.h"
+#include "platform/window/window_body.h"
 
 namespace vantorel {
 namespace {
@@ -15,6 +18,7 @@ constexpr std::chrono::seconds kEndLimit{5};
 // Not destroyed before the process ends: a late worker may still post.
 struct Loop {
   std::mutex mutex;
+  std::deque<std::function<void()>> steps;
   QApplication* application = nullptr;  // null: nothing is taken any more
 };
 Loop& TheLoop() {
@@ -22,52 +26,121 @@ Loop& TheLoop() {
   return *loop;
 }
 
-bool HasDisplay() {
-#ifdef Q_OS_LINUX
-  return std::getenv("QT_QPA_PLATFORM") || std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
-#else
-  return true;
-#endif
+thread_local bool t_windowThread = false;
+bool g_running = false;  // window thread only
+
+void RunNextStep() {
+  std::function<void()> step;
+  {
+    std::lock_guard lock(TheLoop().mutex);
+    if (TheLoop().steps.empty()) return;
+    step = std::move(TheLoop().steps.front());
+    TheLoop().steps.pop_front();
+  }
+  step();
+}
+
+// Qt gives up with a fatal message when it finds no display, or can't reach the one it was told.
+void SayThatThereIsNoDisplay(QtMsgType type, const QMessageLogContext&, const QString&) {
+  if (type != QtFatalMsg) return;
+  std::cerr << "Vantorel opens windows and found no display to open them on.\n" << std::flush;
+  std::_Exit(1);
 }
 
 }  // namespace
 
 Application::Application(int& argc, char** argv) {
-  if (!HasDisplay()) {
-    std::cerr << "Vantorel opens windows and found no display to open them on.\n";
-    std::exit(1);
-  }
   QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);  // the embedded browser needs it
+  const QtMessageHandler usual = qInstallMessageHandler(SayThatThereIsNoDisplay);
   auto* const application = new QApplication(argc, argv);
+  qInstallMessageHandler(usual);
+  // The program knows itself when its last window is gone: a hidden one is still there.
+  QGuiApplication::setQuitOnLastWindowClosed(false);
+  QCoreApplication::setQuitLockEnabled(false);
+  QApplication::setFont(QtFont({}));
+  t_windowThread = true;
   std::lock_guard lock(TheLoop().mutex);
   TheLoop().application = application;
 }
 
 Application::~Application() {
-  StopAllWorkers(kEndLimit);
+  CloseAllWindows();
+  const bool ended = StopAllWorkers(kEndLimit);
   QApplication* application = nullptr;
+  std::deque<std::function<void()>> dropped;
   {
     std::lock_guard lock(TheLoop().mutex);
     std::swap(application, TheLoop().application);
+    std::swap(dropped, TheLoop().steps);
+  }
+  dropped.clear();
+  t_windowThread = false;
+  if (!ended) {
+    // What a job still uses must not be released under it.
+    std::cerr << "Vantorel ended while a job was still running.\n" << std::flush;
+    std::_Exit(1);
   }
   delete application;
 }
 
-int Application::Run() { return QApplication::exec(); }
+int Application::Run() {
+  g_running = true;
+  const int result = QApplication::exec();
+  g_running = false;
+  return result;
+}
+
+void EndLoop() {
+  if (g_running) QCoreApplication::exit(0);
+}
 
 void EndProgram() {
-  PostToWindowThread([] { QCoreApplication::quit(); });
+  PostToWindowThread([] {
+    CloseAllWindows();
+    EndLoop();
+  });
 }
 
-bool OnWindowThread() {
-  std::lock_guard lock(TheLoop().mutex);
-  return TheLoop().application && QThread::currentThread() == TheLoop().application->thread();
-}
+bool OnWindowThread() { return t_windowThread; }
 
 void PostToWindowThread(std::function<void()> step) {
   std::lock_guard lock(TheLoop().mutex);
   if (!TheLoop().application) return;
-  QMetaObject::invokeMethod(TheLoop().application, std::move(step), Qt::QueuedConnection);
+  TheLoop().steps.push_back(std::move(step));
+  QMetaObject::invokeMethod(TheLoop().application, &RunNextStep, Qt::QueuedConnection);
+}
+
+void RunOnWindowThread(const std::function<void()>& step) {
+  if (OnWindowThread()) return step();
+  struct Call {
+    std::mutex mutex;
+    std::condition_variable_any changed;
+    enum { kWaiting, kRunning, kDone, kDropped } phase = kWaiting;
+    bool ended() const { return phase >= kDone; }
+  };
+  const auto call = std::make_shared<Call>();
+  // Tells the caller when the step goes away without having run.
+  const auto end = [call](void*) {
+    std::lock_guard lock(call->mutex);
+    if (!call->ended()) call->phase = Call::kDropped;
+    call->changed.notify_all();
+  };
+  PostToWindowThread([call, &step, dropped = std::shared_ptr<void>(nullptr, end)] {
+    {
+      std::lock_guard lock(call->mutex);
+      if (call->ended()) return;
+      call->phase = Call::kRunning;
+    }
+    step();
+    std::lock_guard lock(call->mutex);
+    call->phase = Call::kDone;
+  });
+  std::unique_lock lock(call->mutex);
+  call->changed.wait(lock, CurrentStop(), [&] { return call->ended(); });
+  if (call->phase == Call::kRunning) call->changed.wait(lock, [&] { return call->ended(); });
+  if (call->phase == Call::kDone) return;
+  call->phase = Call::kDropped;
+  throw Stopped{};
 }
 
 void PauseHandlingEvents(std::chrono::milliseconds time) {

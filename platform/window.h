@@ -52,8 +52,8 @@ class Container {
   const std::shared_ptr<Body>& body() const { return body_; }
 
  protected:
-  Container();
-  ~Container();
+  explicit Container(std::shared_ptr<Body> body) : body_(std::move(body)) {}
+  ~Container() = default;
   std::shared_ptr<Body> body_;
 };
 
@@ -129,6 +129,9 @@ class EditBox : public Unit {
   void SetMaxBytes(int bytes);  // what the user may type, in GBK bytes
 
   std::function<void()> onChange;
+
+ protected:
+  explicit EditBox(std::shared_ptr<Body> body) : Unit(std::move(body)) {}
 };
 
 // An edit box for texts to read, in which addresses can be clicked.
@@ -263,6 +266,7 @@ class ListView : public Unit {
 class Timer {
  public:
   explicit Timer(Window* window);
+  ~Timer();
   Timer(const Timer&) = delete;
   Timer& operator=(const Timer&) = delete;
   int interval() const;           // 0: stopped
@@ -284,6 +288,7 @@ class MenuEntry {
   enum Flag { kNone, kChecked };
   MenuEntry(Window* window, int level, TextView caption, TextView shortcut = {},
             Flag flag = kNone);
+  ~MenuEntry();
   MenuEntry(const MenuEntry&) = delete;
   MenuEntry& operator=(const MenuEntry&) = delete;
   bool checked() const;
@@ -312,6 +317,7 @@ class PopupMenu : public MenuEntry {
 class TrayIcon {
  public:
   explicit TrayIcon(Window* window);
+  ~TrayIcon();
   TrayIcon(const TrayIcon&) = delete;
   TrayIcon& operator=(const TrayIcon&) = delete;
   void Show(TextView tip);  // with the program's icon
@@ -328,6 +334,7 @@ class TrayIcon {
 class BalloonTip {
  public:
   explicit BalloonTip(Window* window);
+  ~BalloonTip();
   BalloonTip(const BalloonTip&) = delete;
   BalloonTip& operator=(const BalloonTip&) = delete;
   void ShowAtMouse(TextView text);
@@ -344,6 +351,7 @@ class BalloonTip {
 class DropTarget {
  public:
   explicit DropTarget(Unit* unit);
+  ~DropTarget();
   DropTarget(const DropTarget&) = delete;
   DropTarget& operator=(const DropTarget&) = delete;
 

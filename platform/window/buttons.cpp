@@ -1,0 +1,112 @@
+// Push buttons, check boxes and radio boxes.
+#include <QCheckBox>
+#include <QPushButton>
+#include <QRadioButton>
+
+#include "platform/qt_text.h"
+#include "platform/window/unit_body.h"
+
+namespace vantorel {
+namespace {
+
+// One that needs more room than its place has grows to the right.
+void PlaceWithCaption(QWidget* widget, const Place& place) {
+  const QSize needed = widget->sizeHint();
+  widget->setGeometry(place.left, place.top, qMax(place.width, needed.width()), place.height);
+}
+
+struct ButtonBody : UnitOf<QPushButton> {
+  ButtonBody(Container* on, const Place& place, TextView caption, Look look)
+      : UnitOf(on, {.text = caption, .place = place}), look(look) {}
+
+  QWidget* Make(QWidget* parent) override {
+    auto* const button = new Heard<QPushButton>(this, parent);
+    button->setFlat(look == Look::kFlat);
+    QObject::connect(button, &QPushButton::clicked, button, [this] {
+      if (widget) Clicked();
+    });
+    return button;
+  }
+  bool clickedByPress() const override { return false; }
+  void Show(unsigned what) override {
+    if (what & kText) real()->setText(QtText(Read([this] { return now.text; })));
+    Body::Show(what);
+  }
+
+  const Look look;
+};
+
+struct CheckState : UnitState {
+  bool checked = false;
+};
+
+template <class Widget>
+struct CheckBody : UnitOf<Widget, CheckState> {
+  using Base = UnitOf<Widget, CheckState>;
+  enum { kChecked = Unit::Body::kOwn };
+
+  CheckBody(Container* on, const Place& place, TextView caption, bool checked)
+      : Base(on, {{.text = caption, .place = place}, checked}) {}
+
+  QWidget* Make(QWidget* parent) override {
+    auto* const box = new Heard<Widget>(this, parent);
+    QObject::connect(box, &Widget::toggled, box, [this](bool checked) {
+      this->Take(kChecked, [&] { this->now.checked = checked; });
+    });
+    QObject::connect(box, &Widget::clicked, box, [this] {
+      if (this->widget) this->Clicked();
+    });
+    return box;
+  }
+  bool clickedByPress() const override { return false; }
+  void ShowPlace(const Place& place) override { PlaceWithCaption(this->widget, place); }
+  void Show(unsigned what) override {
+    const CheckState now = this->Read([this] { return this->now; });
+    if (what & Base::kText) this->real()->setText(QtText(now.text));
+    if (what & kChecked) {
+      const QSignalBlocker quiet(this->real());
+      // One of several radio boxes can't be cleared while they exclude each other.
+      const bool exclusive = this->real()->autoExclusive();
+      this->real()->setAutoExclusive(exclusive && now.checked);
+      this->real()->setChecked(now.checked);
+      this->real()->setAutoExclusive(exclusive);
+    }
+    Unit::Body::Show(what);
+  }
+
+  bool checked() const {
+    return this->Read([this] { return this->now.checked; });
+  }
+  void SetChecked(bool checked) {
+    this->Write(kChecked, [&] { return Assign(this->now.checked, checked); });
+  }
+};
+
+using CheckBoxBody = CheckBody<QCheckBox>;
+using RadioBoxBody = CheckBody<QRadioButton>;
+
+}  // namespace
+
+Button::Button(Container* on, const Place& place, TextView caption, Look look)
+    : Unit(std::make_shared<ButtonBody>(on, place, caption, look)) {}
+
+CheckBox::CheckBox(Container* on, const Place& place, TextView caption, bool checked)
+    : Unit(std::make_shared<CheckBoxBody>(on, place, caption, checked)) {}
+bool CheckBox::checked() const { return BodyOf<CheckBoxBody>(this).checked(); }
+void CheckBox::SetChecked(bool checked) { BodyOf<CheckBoxBody>(this).SetChecked(checked); }
+
+RadioBox::RadioBox(Container* on, const Place& place, TextView caption, bool checked)
+    : Unit(std::make_shared<RadioBoxBody>(on, place, caption, checked)) {}
+bool RadioBox::checked() const { return BodyOf<RadioBoxBody>(this).checked(); }
+void RadioBox::SetChecked(bool checked) {
+  const auto& body = BodyOf<RadioBoxBody>(this);
+  if (checked) {
+    for (Part* part : body.window->parts()) {
+      auto* const other = dynamic_cast<RadioBoxBody*>(part);
+      if (other && other != &body && other->on == body.on) other->SetChecked(false);
+    }
+  }
+  BodyOf<RadioBoxBody>(this).SetChecked(checked);
+}
+
+}  // namespace vantorel

@@ -1,0 +1,178 @@
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QScrollBar>
+
+#include "platform/application.h"
+#include "platform/qt_text.h"
+#include "platform/window/edit_box_body.h"
+
+namespace vantorel {
+namespace {
+
+Text TextOfLines(QString lines) {
+  return TextOfQt(lines.replace(u'\n', QStringLiteral("\r\n")));
+}
+
+// Where two texts begin and stop to differ.
+struct Difference {
+  Difference(const QString& old, const QString& now) {
+    const qsizetype most = qMin(old.size(), now.size());
+    while (begin < most && old[begin] == now[begin]) ++begin;
+    while (tail < most - begin && old[old.size() - 1 - tail] == now[now.size() - 1 - tail]) ++tail;
+  }
+  qsizetype begin = 0, tail = 0;
+};
+
+struct LineBody : EditBoxBody {
+  using EditBoxBody::EditBoxBody;
+
+  QLineEdit* box() const { return static_cast<QLineEdit*>(widget); }
+  QWidget* Make(QWidget* parent) override {
+    auto* const box = new Heard<QLineEdit>(this, parent);
+    QObject::connect(box, &QLineEdit::textChanged, box, [this](const QString& now) { Typed(now); });
+    QObject::connect(box, &QLineEdit::selectionChanged, box,
+                     [this, box] { Selected(box->selectedText()); });
+    return box;
+  }
+  void Fill(const QString& content) override {
+    const int cursor = box()->hasFocus() ? box()->cursorPosition() : 0;
+    box()->setText(content);
+    box()->setCursorPosition(cursor);
+  }
+  void SetReadOnly(bool readOnly) override { box()->setReadOnly(readOnly); }
+  void SelectAll() override { box()->selectAll(); }
+  void ShowEnd() override { box()->end(false); }
+};
+
+struct LinesBody : EditBoxBody {
+  LinesBody(Container* on, const Place& place, TextView content, bool wrapped)
+      : EditBoxBody(on, place, content), wrapped(wrapped) {}
+
+  QPlainTextEdit* box() const { return static_cast<QPlainTextEdit*>(widget); }
+  QWidget* Make(QWidget* parent) override {
+    auto* const box = new Heard<QPlainTextEdit>(this, parent);
+    box->setLineWrapMode(wrapped ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
+    QObject::connect(box, &QPlainTextEdit::textChanged, box,
+                     [this, box] { Typed(box->toPlainText()); });
+    QObject::connect(box, &QPlainTextEdit::selectionChanged, box, [this, box] {
+      Selected(box->textCursor().selectedText().replace(QChar::ParagraphSeparator, u'\n'));
+    });
+    return box;
+  }
+  // Changes only what differs, so that the cursor, the selection and the view stay.
+  void Fill(const QString& content) override {
+    QTextDocument* const document = box()->document();
+    const QString old = document->toPlainText();
+    const Difference changed(old, content);
+    QTextCursor cursor(document);
+    cursor.setPosition(int(changed.begin));
+    cursor.setPosition(int(old.size() - changed.tail), QTextCursor::KeepAnchor);
+    cursor.insertText(content.mid(changed.begin, content.size() - changed.tail - changed.begin));
+    document->clearUndoRedoStacks();  // the user takes back only what he did himself
+  }
+  void SetReadOnly(bool readOnly) override { box()->setReadOnly(readOnly); }
+  void SelectAll() override { box()->selectAll(); }
+  void ShowEnd() override {
+    box()->verticalScrollBar()->setValue(box()->verticalScrollBar()->maximum());
+  }
+
+  const bool wrapped;
+};
+
+std::shared_ptr<Unit::Body> MakeBody(Container* on, const Place& place, Lines lines,
+                                     TextView content) {
+  if (lines == Lines::kOne) return std::make_shared<LineBody>(on, place, content);
+  return std::make_shared<LinesBody>(on, place, content, lines == Lines::kWrapped);
+}
+
+}  // namespace
+
+EditBoxBody::EditBoxBody(Container* on, const Place& place, TextView content)
+    : UnitOf(on, {{.text = content, .place = place}}) {}
+
+void EditBoxBody::Show(unsigned what) {
+  const EditState state = Read([this] { return now; });
+  stale_ |= bool(what & kText);
+  if (stale_ && state.visible && state.place.width > 0 && state.place.height > 0) {
+    const QSignalBlocker quiet(widget);
+    Fill(QtText(state.text).remove(u'\r'));
+    stale_ = false;
+  }
+  if (what & kReadOnly) SetReadOnly(state.readOnly);
+  Body::Show(what);
+  if (what & kText && what != kEverything && edit()->onChange) edit()->onChange();
+}
+
+void EditBoxBody::Typed(QString content) {
+  if (!widget) return;
+  const EditState before = Read([this] { return now; });
+  Text typed = TextOfLines(content);
+  if (before.maxBytes > 0 && typed.size() > size_t(before.maxBytes)) {
+    // Only as much of the new part goes in as there is room for.
+    const Difference added(QtText(before.text).remove(u'\r'), content);
+    qsizetype end = content.size() - added.tail;
+    while (end > added.begin && typed.size() > size_t(before.maxBytes)) {
+      content.remove(--end, 1);
+      typed = TextOfLines(content);
+    }
+    const QSignalBlocker quiet(widget);
+    Fill(content);
+  }
+  Take(kText, [&] { now.text = typed; });
+  if (edit()->onChange) edit()->onChange();
+}
+
+void EditBoxBody::Selected(const QString& text) {
+  Take(0, [&] { now.selected = TextOfLines(text); });
+}
+
+EditBox::EditBox(Container* on, const Place& place, TextView content)
+    : EditBox(on, place, Lines::kOne, content) {}
+EditBox::EditBox(Container* on, const Place& place, Lines lines, TextView content)
+    : Unit(MakeBody(on, place, lines, content)) {}
+
+void EditBox::Change(std::function<Text(const Text&)> change) {
+  auto& body = BodyOf<EditBoxBody>(this);
+  CallOnWindowThread([&] {
+    // Another worker may set the text meanwhile; then once more with that one.
+    for (bool done = false; body.widget && !done;) {
+      const Text before = text();
+      const Text after = change(before);
+      body.Write(Body::kText, [&] {
+        done = body.now.text == before;
+        return done && Assign(body.now.text, after);
+      });
+    }
+  });
+}
+
+void EditBox::Append(TextView text) {
+  auto& body = BodyOf<EditBoxBody>(this);
+  body.Write(Body::kText, [&] {
+    body.now.text += text;
+    return !text.empty();
+  });
+  body.Do([&body] { body.ShowEnd(); });
+}
+
+void EditBox::SelectAll() {
+  auto& body = BodyOf<EditBoxBody>(this);
+  body.Do([&body] { body.SelectAll(); });
+}
+
+Text EditBox::selectedText() const {
+  const auto& body = BodyOf<EditBoxBody>(this);
+  return body.Read([&] { return body.now.selected; });
+}
+
+void EditBox::SetReadOnly(bool readOnly) {
+  auto& body = BodyOf<EditBoxBody>(this);
+  body.Write(EditBoxBody::kReadOnly, [&] { return Assign(body.now.readOnly, readOnly); });
+}
+
+void EditBox::SetMaxBytes(int bytes) {
+  auto& body = BodyOf<EditBoxBody>(this);
+  body.Write(0, [&] { return Assign(body.now.maxBytes, bytes); });
+}
+
+}  // namespace vantorel

@@ -1,0 +1,89 @@
+#include <QFontMetrics>
+#include <QPainter>
+#include <QTextLayout>
+
+#include "platform/qt_text.h"
+#include "platform/window/unit_body.h"
+
+namespace vantorel {
+namespace {
+
+// Places are made for fonts whose lines are hardly higher than their characters; those that
+// are installed have far more air between the lines.
+int LineHeight(const QFont& font) { return qRound(font.pixelSize() * 1.25); }
+
+QStringList Wrapped(const QString& line, const QFont& font, int width) {
+  QStringList lines;
+  QTextLayout layout(line, font);
+  layout.beginLayout();
+  for (QTextLine part = layout.createLine(); part.isValid(); part = layout.createLine()) {
+    part.setLineWidth(width);
+    lines << line.mid(part.textStart(), part.textLength());
+  }
+  layout.endLayout();
+  return lines.isEmpty() ? QStringList{line} : lines;
+}
+
+class LabelWidget : public QWidget {
+ public:
+  LabelWidget(QWidget* parent, Align align) : QWidget(parent), align_(align) {}
+
+  // Nothing is cut off: a text that is longer than its place is wrapped when the place has
+  // room for more lines, else the label grows to the side that is free.
+  void SetText(const QString& text, const Place& place) {
+    const int lineHeight = LineHeight(font());
+    const QFontMetrics metrics(font());
+    lines_ = text.split(u'\n');
+    if (place.height >= 2 * lineHeight) {
+      QStringList wrapped;
+      for (const QString& line : lines_) wrapped << Wrapped(line, font(), place.width);
+      lines_ = wrapped;
+    }
+    int width = place.width;
+    for (const QString& line : lines_) width = qMax(width, metrics.horizontalAdvance(line) + 1);
+    const int height = qMax(place.height, int(lines_.size()) * lineHeight);
+    int left = place.left;
+    if (align_ == Align::kCentre) left -= (width - place.width) / 2;
+    if (align_ == Align::kRight) left -= width - place.width;
+    setGeometry(left, place.top, width, height);
+    update();
+  }
+
+ protected:
+  void paintEvent(QPaintEvent*) override {
+    QPainter painter(this);
+    const int lineHeight = LineHeight(font());
+    const int align = align_ == Align::kLeft ? Qt::AlignLeft
+                      : align_ == Align::kCentre ? Qt::AlignHCenter : Qt::AlignRight;
+    // One line stands in the middle, as beside an edit box; more begin at the top.
+    int top = lines_.size() == 1 && height() < 3 * lineHeight ? (height() - lineHeight) / 2 : 0;
+    for (const QString& line : lines_) {
+      painter.drawText(QRect(0, top, width(), lineHeight),
+                       align | Qt::AlignVCenter | Qt::TextDontClip | Qt::TextSingleLine, line);
+      top += lineHeight;
+    }
+  }
+
+ private:
+  const Align align_;
+  QStringList lines_;
+};
+
+struct LabelBody : UnitOf<LabelWidget> {
+  LabelBody(Container* on, const Place& place, TextView text, Align align)
+      : UnitOf(on, {.text = text, .place = place}), align(align) {}
+
+  QWidget* Make(QWidget* parent) override { return new Heard<LabelWidget>(this, parent, align); }
+  void ShowPlace(const Place& place) override {
+    real()->SetText(QtText(Read([this] { return now.text; })).remove(u'\r'), place);
+  }
+
+  const Align align;
+};
+
+}  // namespace
+
+Label::Label(Container* on, const Place& place, TextView text, Align align)
+    : Unit(std::make_shared<LabelBody>(on, place, text, align)) {}
+
+}  // namespace vantorel

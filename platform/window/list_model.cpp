@@ -1,0 +1,93 @@
+#include "platform/window/list_model.h"
+
+#include <algorithm>
+
+#include "platform/picture_data.h"
+#include "platform/qt_text.h"
+
+namespace vantorel {
+
+ListModel::ListModel(const Mirror* mirror, const std::vector<Column>* columns,
+                     ListView::Style style, QObject* parent)
+    : QAbstractTableModel(parent),
+      mirror_(mirror),
+      columns_(columns),
+      ticks_(style == ListView::kWithTicks || style == ListView::kWithTicksAndPictures),
+      pictures_(style == ListView::kWithPictures || style == ListView::kWithTicksAndPictures) {}
+
+bool ListModel::SetRows(ListRows rows) {
+  // Only the part that differs is taken out and put in, so that the view stays where it is.
+  const auto [old, now] = std::mismatch(rows_.begin(), rows_.end(), rows.begin(), rows.end());
+  const auto begin = old - rows_.begin();
+  const auto [oldEnd, nowEnd] =
+      std::mismatch(rows_.rbegin(), std::make_reverse_iterator(old), rows.rbegin(),
+                    std::make_reverse_iterator(now));
+  const auto end = oldEnd.base() - rows_.begin();
+  const auto newEnd = nowEnd.base() - rows.begin();
+  if (begin < end) {
+    beginRemoveRows({}, int(begin), int(end) - 1);
+    rows_.erase(rows_.begin() + begin, rows_.begin() + end);
+    endRemoveRows();
+  }
+  if (begin < newEnd) {
+    beginInsertRows({}, int(begin), int(newEnd) - 1);
+    rows_ = std::move(rows);
+    endInsertRows();
+  }
+  return begin < end;
+}
+
+void ListModel::CellsChanged() {
+  if (!rows_.empty()) dataChanged(index(0, 0), index(rowCount() - 1, columnCount() - 1));
+}
+
+int ListModel::rowCount(const QModelIndex& parent) const {
+  return parent.isValid() ? 0 : int(rows_.size());
+}
+
+int ListModel::columnCount(const QModelIndex& parent) const {
+  return parent.isValid() ? 0 : int(columns_->size());
+}
+
+QVariant ListModel::data(const QModelIndex& index, int role) const {
+  const ListRow& row = *rows_[size_t(index.row())];
+  const auto column = size_t(index.column());
+  switch (role) {
+    case Qt::DisplayRole:
+    case Qt::ToolTipRole:
+      return QtText(mirror_->Read([&] { return row.cells[column]; }));
+    case Qt::TextAlignmentRole: {
+      const Align align = (*columns_)[column].align;
+      return int(Qt::AlignVCenter | (align == Align::kLeft     ? Qt::AlignLeft
+                                     : align == Align::kCentre ? Qt::AlignHCenter
+                                                               : Qt::AlignRight));
+    }
+    case Qt::CheckStateRole:
+      if (!ticks_ || column > 0) return {};
+      return mirror_->Read([&] { return row.ticked; }) ? Qt::Checked : Qt::Unchecked;
+    case Qt::DecorationRole:
+      if (!pictures_ || column > 0) return {};
+      return ImageOfPicture(mirror_->Read([&] { return row.picture; }));
+  }
+  return {};
+}
+
+QVariant ListModel::headerData(int section, Qt::Orientation direction, int role) const {
+  if (direction != Qt::Horizontal || role != Qt::DisplayRole) return {};
+  return QtText((*columns_)[size_t(section)].title);
+}
+
+Qt::ItemFlags ListModel::flags(const QModelIndex& index) const {
+  const Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemNeverHasChildren;
+  return ticks_ && index.column() == 0 ? flags | Qt::ItemIsUserCheckable : flags;
+}
+
+bool ListModel::setData(const QModelIndex& index, const QVariant& value, int role) {
+  if (role != Qt::CheckStateRole) return false;
+  const std::shared_ptr<ListRow> row = rows_[size_t(index.row())];
+  onTick(row.get(), value.toInt() == Qt::Checked);
+  dataChanged(index, index);
+  return true;
+}
+
+}  // namespace vantorel
