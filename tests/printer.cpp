@@ -84,6 +84,10 @@ class ReadablePrinter : public testing::TestEventListener {
 
 }  // namespace
 
+void PrintTo(const Text& text, std::ostream* out) {
+  *out << testing::PrintToString<std::string>(text);
+}
+
 void PrintGbkReadable() {
   testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
   listeners.Append(new ReadablePrinter(listeners.Release(listeners.default_result_printer())));
