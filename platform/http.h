@@ -21,6 +21,7 @@ struct HttpReply {
   Text headers;           // raw block of the last response, status line first, CR LF between
   Bytes body;             // also what arrived before a read was cut
   Text url;               // after redirects
+  Text redirect;          // where the response points to, when that wasn't followed
 
   // The values of the headers of that name, any letter case, in order; the last of them,
   // or nothing.
@@ -37,7 +38,7 @@ struct HttpRequest {
   // too; without one none is sent.
   std::vector<Text> headers;
   Bytes body;
-  bool sendBody = false;  // a body is sent, even an empty one
+  bool sendBody = false;  // a body is sent, even an empty one; never with HEAD
   bool followRedirects = true;
   bool useCookieStore = true;     // false: the store is neither read nor written
   bool decodeGzip = true;         // decodes a body that the server says is gzip or deflate

@@ -23,7 +23,7 @@ struct WebOptions {
   Text* headers = nullptr;     // lines joined by CR LF; receives the completed block
   Text* headersOut = nullptr;  // the raw response headers
   Text* locationOut = nullptr;  // WebRequestText only
-  int* statusOut = nullptr;     // WinHttpRequestBytes only
+  int* statusOut = nullptr;     // 0: there was no response
   bool noRedirect = false;
   Text proxy;                         // host:port
   Text proxyUser, proxyPassword;      // WinHttpRequestBytes only

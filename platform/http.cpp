@@ -1,0 +1,156 @@
+#include "platform/http.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <cctype>
+
+#include "platform/cookies.h"
+#include "platform/http_exchange.h"
+#include "platform/shared.h"
+#include "platform/worker.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kMostRedirects = 10;
+
+Shared<HttpAnswerer>& Answerer() {
+  static auto* const answerer = new Shared<HttpAnswerer>;
+  return *answerer;
+}
+
+// Every byte that can't stand in an address (GBK characters, blanks, line breaks) escaped.
+Text Escaped(TextView address) {
+  constexpr std::string_view kPlain = "-._~:/?[]@!$&'()*+,;=%";
+  constexpr char kDigits[] = "0123456789ABCDEF";
+  Text url;
+  for (const unsigned char c : address) {
+    if (c < 0x80 && (std::isalnum(c) || kPlain.find(char(c)) != kPlain.npos)) {
+      url += char(c);
+    } else {
+      url += {'%', kDigits[c >> 4], kDigits[c & 15]};
+    }
+  }
+  return url;
+}
+
+// As it goes over the wire: with a scheme and without a fragment.
+Text WireAddress(TextView written) {
+  const Text url = Escaped(Trim(UpTo(written, "#")));
+  const size_t scheme = Find(url, "://");
+  const bool has = scheme != kNotFound && scheme < std::string_view(url).find_first_of("/?");
+  return has ? url : Text("http://" + url);
+}
+
+bool IsWeb(const Text& url) {
+  return StartsWith(url, "http://", Letters::kAnyCase) ||
+         StartsWith(url, "https://", Letters::kAnyCase);
+}
+
+// Where the response sends the reader, or nothing.
+Text RedirectTarget(const HttpReply& reply, const Text& url) {
+  const int status = reply.status;
+  if (status != 301 && status != 302 && status != 303 && status != 307 && status != 308) return {};
+  const Text location = Escaped(UpTo(reply.Header("Location"), "#"));
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+  char* target = nullptr;
+  if (location.empty() || curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK ||
+      curl_url_set(parts.get(), CURLUPART_URL, location.c_str(), 0) != CURLUE_OK ||
+      curl_url_get(parts.get(), CURLUPART_URL, &target, 0) != CURLUE_OK) {
+    return {};
+  }
+  const Text found = target;
+  curl_free(target);
+  return IsWeb(found) ? found : Text();
+}
+
+bool IsHeader(const Text& line, TextView name) { return SameText(HeaderName(line), name); }
+
+Text HostAndPort(const Text& url) { return GetUrlHost(url, false, true); }
+
+void Redirect(HttpRequest& request, int status, const Text& target) {
+  if ((status == 303 && request.method != "HEAD") || (status <= 302 && request.method == "POST")) {
+    request.method = "GET";
+    request.sendBody = false;
+  }
+  // What was meant for one host is not for another one, nor for everybody on the way.
+  if (HostAndPort(request.url) != HostAndPort(target) ||
+      (StartsWith(request.url, "https:", Letters::kAnyCase) &&
+       !StartsWith(target, "https:", Letters::kAnyCase))) {
+    std::erase_if(request.headers, [](const Text& line) {
+      return IsHeader(line, "Host") || IsHeader(line, "Cookie") || IsHeader(line, "Authorization");
+    });
+  }
+  request.url = target;
+}
+
+// One request with the cookies of the store, if it takes part.
+HttpReply Send(HttpRequest& request) {
+  ThrowIfStopped();
+  Text cookies;
+  if (request.useCookieStore &&
+      std::ranges::none_of(request.headers, [](const Text& l) { return IsHeader(l, "Cookie"); })) {
+    cookies = CookiesFor(request.url);
+  }
+  if (!cookies.empty()) request.headers.push_back("Cookie: " + cookies);
+  HttpReply reply;
+  if (const HttpAnswerer answerer = Answerer().get()) {
+    reply = answerer(request);
+    if (request.sink && reply.status / 100 == 2) {
+      const Bytes body = std::exchange(reply.body, {});
+      if (!request.sink(reply, body.raw())) reply.complete = false;
+    }
+  } else {
+    reply = Exchange(request);
+  }
+  if (!cookies.empty()) request.headers.pop_back();
+  if (request.useCookieStore) {
+    for (const Text& cookie : reply.Headers("Set-Cookie")) StoreCookie(request.url, cookie);
+  }
+  reply.url = request.url;
+  return reply;
+}
+
+}  // namespace
+
+std::vector<Text> HttpReply::Headers(TextView name) const {
+  std::vector<Text> values;
+  for (const Text& line : Split(headers, "\r\n")) {
+    if (IsHeader(line, name)) values.push_back(HeaderValue(line));
+  }
+  return values;
+}
+
+Text HttpReply::Header(TextView name) const {
+  const std::vector<Text> values = Headers(name);
+  return values.empty() ? Text() : values.back();
+}
+
+HttpReply Fetch(const HttpRequest& asked) {
+  const auto begin = std::chrono::steady_clock::now();
+  HttpRequest request = asked;
+  request.url = WireAddress(asked.url);
+  for (int redirects = 0;; ++redirects) {
+    HttpReply reply = Send(request);
+    reply.redirect = RedirectTarget(reply, request.url);
+    if (reply.redirect.empty() || !asked.followRedirects) return reply;
+    if (redirects == kMostRedirects) {
+      reply.complete = false;
+      return reply;
+    }
+    Redirect(request, reply.status, reply.redirect);
+    if (asked.wholeLimit.count() > 0) {
+      const auto used = std::chrono::steady_clock::now() - begin;
+      request.wholeLimit =
+          std::max(std::chrono::milliseconds(1),
+                   asked.wholeLimit - std::chrono::ceil<std::chrono::milliseconds>(used));
+    }
+  }
+}
+
+void AnswerHttpWith(HttpAnswerer answerer) { Answerer() = std::move(answerer); }
+
+}  // namespace vantorel

@@ -1,0 +1,79 @@
+#include "platform/cookies.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "platform/disk.h"
+#include "platform/worker.h"
+#include "tests/support/test_folder.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::Pair;
+
+constexpr TextView kLater = "; expires=Fri, 01-Jan-2100 00:00:00 GMT";
+
+TEST(Cookies, GoToTheAddressesThatTheirServerMeant) {
+  StoreCookie("https://www.shop.example/item/1", "here=1");
+  StoreCookie("https://www.shop.example/item/1", "site=2; domain=shop.example; path=/; HttpOnly");
+  StoreCookie("https://www.shop.example/item/1", "safe=3=; secure; path=/");
+  StoreCookie("https://www.shop.example/item/1", "stolen=4; domain=bank.example; path=/");
+  StoreCookie("https://www.shop.example/item/1", "everybody=5; domain=com; path=/");
+  EXPECT_EQ(CookiesFor("https://www.shop.example/item/2"), "here=1; site=2; safe=3=");
+  EXPECT_EQ(CookiesFor("http://www.shop.example/"), "site=2");
+  EXPECT_EQ(CookiesFor("http://img.shop.example/"), "site=2");
+  EXPECT_EQ(CookiesFor("http://bank.example/"), "");
+  EXPECT_EQ(ReadBrowserCookies("img.shop.example", "SITE"), "SITE=2");
+
+  StoreCookie("http://www.shop.example/", "site=deleted; domain=shop.example; path=/; max-age=0");
+  EXPECT_EQ(CookiesFor("http://img.shop.example/"), "");
+}
+
+TEST(Cookies, TheBrowserHearsOfAllButItsOwn) {
+  ClearCookies();
+  StoreCookie("http://shop.example/", "old=1; path=/");
+  std::vector<std::pair<Text, Text>> heard;
+  ListenToCookies([&](const Text& url, const Text& cookie) { heard.emplace_back(url, cookie); });
+  StoreCookie("http://shop.example/", "mine=1; path=/", CookieFrom::kBrowser);
+  StoreCookie("https://a.shop.example/", "new=2; domain=shop.example; path=/x; secure");
+  EXPECT_THAT(heard, ElementsAre(Pair("http://shop.example/", "old=1; path=/"),
+                                 Pair("https://shop.example/x",
+                                      "new=2; secure; domain=.shop.example; path=/x")));
+  EXPECT_EQ(CookiesFor("http://shop.example/"), "old=1; mine=1");
+
+  heard.clear();
+  ExpireCookies("a.shop.example");
+  ASSERT_EQ(heard.size(), 1);
+  EXPECT_TRUE(Contains(heard[0].second, "new=2; secure; expires=Thu, 01-Jan-1970"));
+  EXPECT_EQ(CookiesFor("https://shop.example/x"), "old=1; mine=1");
+  ClearCookies();
+  EXPECT_THAT(heard.back(), Pair("", ""));
+  EXPECT_EQ(CookiesFor("http://shop.example/"), "");
+  ListenToCookies({});
+}
+
+TEST(Cookies, AreKeptBetweenRunsForTheUserAlone) {
+  const TestFolder folder;
+  const Text file = folder.path("cookies");
+  KeepCookiesIn(file);
+  StoreCookie("http://shop.example/", "login=秘密; path=/" + Text(kLater));
+  StoreCookie("http://shop.example/", "site=1; domain=shop.example; path=/" + Text(kLater));
+  StoreCookie("http://shop.example/", "session=2; path=/");
+  EXPECT_TRUE(StopAllWorkers(10s)) << "the end of the program saves what is new";
+  EXPECT_EQ(std::filesystem::status(folder.native() / "cookies").permissions(),
+            std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+
+  KeepCookiesIn({});
+  ClearCookies();
+  KeepCookiesIn(file);
+  EXPECT_EQ(CookiesFor("http://shop.example/"), "login=秘密; site=1");
+  EXPECT_EQ(CookiesFor("http://www.shop.example/"), "site=1");
+}
+
+}  // namespace
+}  // namespace vantorel

@@ -1,0 +1,220 @@
+#include "platform/http.h"
+
+#include <gmock/gmock.h>
+#include <stdlib.h>
+
+#include <atomic>
+
+#include "platform/worker.h"
+#include "tests/support/test_server.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+
+TEST(Http, AConnectionIsReusedAlsoAfterAnErrorAndByAnotherThread) {
+  TestServer server;
+  server.On("/", {.body = "页面"});
+  for (int i = 0; i < 3; ++i) {
+    Worker::Start([&] {
+      EXPECT_EQ(TextOfBytes(Fetch({.url = server.Url("/")}).body), "页面");
+      EXPECT_EQ(Fetch({.url = server.Url("/missing")}).status, 404);
+    }).WaitForEnd(10s);
+  }
+  EXPECT_EQ(server.requests().size(), 6);
+  EXPECT_EQ(server.connections(), 1);
+}
+
+TEST(Http, SendsTheHeadersOfTheCallerInTheirOrderAndNoOthers) {
+  TestServer server;
+  Fetch({.url = server.Url("/a b?q=中#part"),
+         .headers = {"X-One: 1", "User-Agent: Shop\r\nX-Evil: 1", "Content-Length: 99", "X-Two:"},
+         .useCookieStore = false});
+  const TestRequest seen = server.requests().at(0);
+  EXPECT_EQ(seen.target, "/a%20b?q=%D6%D0");
+  EXPECT_THAT(seen.headers, ElementsAre("Host: " + server.hostAndPort(), "X-One: 1",
+                                        "User-Agent: ShopX-Evil: 1", "X-Two:"));
+}
+
+struct RedirectCase {
+  int status;
+  Text method, methodThen, bodyThen;
+};
+
+TEST(Http, FollowsEachKindOfRedirect) {
+  TestServer server, other;
+  other.On("/new/place", {.body = "here"});
+  for (const RedirectCase& c : std::vector<RedirectCase>{{301, "GET", "GET", ""},
+                                                         {302, "POST", "GET", ""},
+                                                         {303, "PUT", "GET", ""},
+                                                         {303, "HEAD", "HEAD", ""},
+                                                         {307, "POST", "POST", "form"},
+                                                         {308, "POST", "POST", "form"}}) {
+    server.On("/old", {.status = c.status, .headers = {"location: /new/there"}, .body = "moved"});
+    server.On("/new/there",
+              {.status = c.status, .headers = {"Location: " + other.Url("/new/place")}});
+    const HttpReply reply = Fetch({.url = server.Url("/old"),
+                                   .method = c.method,
+                                   .headers = {"Cookie: login=secret", "X-Kept: 1"},
+                                   .body = BytesOfText("form"),
+                                   .sendBody = c.method != "GET" && c.method != "HEAD"});
+    EXPECT_TRUE(reply.ok()) << c.status;
+    EXPECT_EQ(reply.url, other.Url("/new/place"));
+    EXPECT_EQ(server.requests().back().Header("Cookie"), "login=secret");
+    const TestRequest last = other.requests().back();
+    EXPECT_EQ(last.method, c.methodThen) << c.status;
+    EXPECT_EQ(last.body, c.bodyThen) << c.status;
+    EXPECT_EQ(last.Header("X-Kept"), "1");
+    EXPECT_EQ(last.Header("Cookie"), "") << "it was meant for another host";
+  }
+}
+
+TEST(Http, LeavesRedirectsThatLeadNowhereOrAwayFromTheWeb) {
+  TestServer server;
+  server.On("/round", {.status = 302, .headers = {"Location: /round"}});
+  EXPECT_FALSE(Fetch({.url = server.Url("/round")}).complete);
+  EXPECT_LT(server.requests().size(), 30);
+
+  server.On("/file", {.status = 302, .headers = {"Location: file:///etc/hostname"}});
+  EXPECT_EQ(Fetch({.url = server.Url("/file")}).status, 302);
+  EXPECT_EQ(Fetch({.url = "file:///etc/hostname"}).status, 0);
+  EXPECT_EQ(Fetch({.url = server.Url("/round"), .followRedirects = false}).status, 302);
+}
+
+TEST(Http, ABodyIsOnlyWholeWhenAllOfItArrived) {
+  TestServer server;
+  const Text page(100'000, 'x');
+  server.On("/whole", {.body = page});
+  server.On("/open", {.body = page, .end = TestReply::kNoLength});
+  server.On("/packed", {.body = page, .gzip = true});
+  server.On("/cut", {.body = page, .end = TestReply::kCut, .endAfter = 500});
+  server.On("/stalled", {.body = page, .end = TestReply::kStall, .endAfter = 500});
+  server.On("/late", {.body = page, .delay = 10s});
+  for (const char* whole : {"/whole", "/open", "/packed"}) {
+    const HttpReply reply = Fetch({.url = server.Url(whole)});
+    EXPECT_TRUE(reply.ok()) << whole;
+    EXPECT_EQ(TextOfBytes(reply.body), page) << whole;
+  }
+  for (const char* broken : {"/cut", "/stalled", "/late"}) {
+    const HttpReply reply = Fetch({.url = server.Url(broken), .stallLimit = 100ms});
+    EXPECT_FALSE(reply.ok()) << broken;
+    EXPECT_EQ(reply.body.size(), broken == Text("/late") ? 0 : 500) << broken;
+  }
+  EXPECT_FALSE(Fetch({.url = server.Url("/late"), .wholeLimit = 100ms}).ok());
+}
+
+TEST(Http, AStopEndsARunningReadAtOnce) {
+  TestServer server;
+  server.On("/silent", {.delay = 1h});
+  server.On("/stalled", {.body = "12345", .end = TestReply::kStall, .endAfter = 2});
+  size_t requests = 0;
+  for (const char* target : {"/silent", "/stalled"}) {
+    std::atomic<bool> wentOn = false;
+    Worker worker = Worker::Start([&] {
+      Fetch({.url = server.Url(target)});
+      wentOn = true;
+    });
+    ASSERT_TRUE(server.WaitForRequests(++requests));
+    worker.RequestStop();
+    EXPECT_TRUE(worker.WaitForEnd(200ms)) << target;
+    EXPECT_FALSE(wentOn) << target;
+  }
+}
+
+TEST(Http, OnlyTrustedCertificatesAreAcceptedAndTheirSessionsResumed) {
+  TestServer server(TestServer::kTls);
+  server.On("/", {.headers = {"Connection: close"}, .body = "safe"});
+  EXPECT_EQ(Fetch({.url = server.Url("/")}).status, 0);
+  EXPECT_TRUE(server.requests().empty());
+
+  setenv("SSL_CERT_FILE", server.certificateFile().c_str(), 1);
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(Fetch({.url = server.Url("/")}).ok());
+  EXPECT_EQ(server.resumed(), 2);
+}
+
+TEST(Http, AsksTheProxyWithItsPassword) {
+  TestServer proxy;
+  proxy.On("http://shop.example/item", {.body = "by proxy"});
+  const HttpReply reply = Fetch({.url = "http://shop.example/item",
+                                 .proxy = proxy.hostAndPort(),
+                                 .proxyUser = "Aladdin",
+                                 .proxyPassword = "open sesame"});
+  EXPECT_EQ(TextOfBytes(reply.body), "by proxy");
+  EXPECT_EQ(proxy.requests().at(0).Header("Proxy-Authorization"),
+            "Basic QWxhZGRpbjpvcGVuIHNlc2FtZQ==");
+}
+
+TEST(Http, ASinkTakesTheBodyOfASuccessOnlyAndMayEndTheRead) {
+  TestServer server;
+  const Text page(1'000'000, 'x');
+  server.On("/page", {.body = page});
+  size_t taken = 0;
+  HttpRequest request{.url = server.Url("/page"), .sink = [&](const HttpReply& reply, auto piece) {
+                        EXPECT_EQ(reply.Header("Content-Length"), "1000000");
+                        taken += piece.size();
+                        return taken < 2'000'000;
+                      }};
+  EXPECT_TRUE(Fetch(request).ok());
+  EXPECT_EQ(taken, 1'000'000);
+  EXPECT_FALSE(Fetch(request).complete);
+  request.url = server.Url("/missing");
+  EXPECT_EQ(TextOfBytes(Fetch(request).body), "Nothing here");
+}
+
+std::vector<HttpRequest> Numbered(const TestServer& server, int count) {
+  std::vector<HttpRequest> requests;
+  for (int i = 0; i < count; ++i) requests.push_back({.url = server.Url("/" + NumberText(i))});
+  return requests;
+}
+
+TEST(ReadAhead, HandsOutInOrderWhatRunsSeveralAtATime) {
+  TestServer server;
+  std::atomic<int> atOnce = 0, most = 0;
+  for (int i = 0; i < 12; ++i) {
+    server.On("/" + NumberText(i), [&, i](const TestRequest&) {
+      most = std::max(most.load(), ++atOnce);
+      Pause(std::chrono::milliseconds(i % 4 == 0 ? 60 : 5));  // the first is the last to arrive
+      --atOnce;
+      return TestReply{.body = NumberText(i)};
+    });
+  }
+  ReadAhead pictures(Numbered(server, 12), 4);
+  for (int i = 0; i < 12; ++i) {
+    if (i == 5) {
+      pictures.Skip();
+    } else {
+      EXPECT_EQ(TextOfBytes(pictures.Next().body), NumberText(i));
+    }
+  }
+  EXPECT_EQ(most, 4);
+}
+
+TEST(ReadAhead, EndsWithTheWorkerThatMadeIt) {
+  TestServer server;
+  for (int i = 0; i < 4; ++i) server.On("/" + NumberText(i), {.delay = 1h});
+  Worker worker = Worker::Start([&] { ReadAhead(Numbered(server, 4), 4).Next(); });
+  ASSERT_TRUE(server.WaitForRequests(4));
+  worker.RequestStop();
+  EXPECT_TRUE(worker.WaitForEnd(200ms));
+}
+
+TEST(Http, AnAnsweringFunctionStandsForTheNetwork) {
+  AnswerHttpWith([](const HttpRequest& request) {
+    if (request.url == "http://shop.example/old") {
+      return HttpReply{.status = 302,
+                       .complete = true,
+                       .headers = "HTTP/1.1 302 Found\r\nSet-Cookie: seen=1\r\nLocation: /new"};
+    }
+    return HttpReply{.status = 200,
+                     .complete = true,
+                     .body = BytesOfText(request.url + " " + request.headers.at(0))};
+  });
+  ReadAhead reads({{.url = "shop.example/old"}}, 2);
+  EXPECT_EQ(TextOfBytes(reads.Next().body), "http://shop.example/new Cookie: seen=1");
+  AnswerHttpWith({});
+}
+
+}  // namespace
+}  // namespace vantorel
