@@ -1,0 +1,65 @@
+#include "platform/window.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/platform/sample_window.h"
+#include "tests/support/ui.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+TEST(Window, TellsWhatItsUserDoes) {
+  SampleWindow window;
+  Text said;
+  const auto say = [&](TextView what) { return [&said, what] { said.append(what).append(" "); }; };
+  window.按钮2.onClick = say("按钮");
+  window.选择框2.onClick = say("选择框");
+  window.单选框2.onClick = say("单选框");
+  window.编辑框2.onChange = say("编辑框");
+  window.组合框1.onChoose = say("组合框");
+  window.超级列表框1.onSelect = say("选中");
+  window.超级列表框1.onTick = [&](int row) { said += "勾选" + NumberText(row) + " "; };
+  window.超级列表框1.onDoubleClick = say("双击");
+  window.超级列表框1.onTitleClick = [&](int column) { said += "标题" + NumberText(column) + " "; };
+  window.保存.onChoose = say("保存");
+  window.新模式.onChoose = say("新模式");
+  window.复制.onChoose = say("复制");
+  window.onRightDown = [&] { window.右键.PopUp(); };
+  window.拖放对象1.onFiles = [&](const auto& files) { said += files.at(0) + " "; };
+  window.Open();
+  for (int row = 0; row < 3; ++row) window.超级列表框1.AddRow({"连衣裙" + NumberText(row), "12", "小店"});
+
+  Click(window.按钮2);
+  Click(window.选择框2);
+  Click(window.单选框2);
+  TypeAnew(window.编辑框2, "价");
+  ChooseItem(window.组合框1, "乘");
+  EXPECT_EQ(said, "按钮 选择框 单选框 编辑框 编辑框 组合框 ");
+  EXPECT_TRUE(window.选择框2.checked());
+  EXPECT_TRUE(window.单选框2.checked());
+  EXPECT_FALSE(window.单选框1.checked());
+  EXPECT_EQ(window.编辑框2.text(), "价");
+  EXPECT_EQ(window.组合框1.text(), "乘");
+
+  said.clear();
+  ClickRow(window.超级列表框1, 1);
+  TickRow(window.超级列表框1, 2);
+  DoubleClickRow(window.超级列表框1, 1);
+  ClickTitle(window.超级列表框1, 1);
+  EXPECT_EQ(said, "选中 勾选2 双击 标题1 ");
+  EXPECT_EQ(window.超级列表框1.current(), 1);
+  EXPECT_TRUE(window.超级列表框1.ticked(2));
+
+  said.clear();
+  ChooseEntry(window.新模式);
+  Press(window, "Ctrl+S");
+  RightClick(window, 730, 500);
+  ChooseEntry(window.复制);
+  DropFiles(window.编辑框1, {"/tmp/网址.txt"});
+  EXPECT_EQ(said, "新模式 保存 复制 /tmp/网址.txt ");
+}
+
+}  // namespace
+}  // namespace vantorel

@@ -1,0 +1,216 @@
+#include "tests/support/ui.h"
+
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QComboBox>
+#include <QDropEvent>
+#include <QHeaderView>
+#include <QMimeData>
+#include <QTest>
+#include <QTimer>
+#include <QTreeView>
+#include <QUrl>
+
+#include "platform/disk.h"
+#include "platform/qt_text.h"
+#include "platform/window/frame.h"
+#include "platform/window/menu_body.h"
+#include "platform/window/unit_body.h"
+
+namespace vantorel {
+namespace {
+
+enum class Mouse { kClick, kDoubleClick, kRightClick };
+
+Frame* FrameOf(const Window& window) { return static_cast<WindowBody&>(*window.body()).frame(); }
+
+// The widget with everything shown that was set before; null when the user can't see it.
+QWidget* Seen(const Unit& unit) {
+  QCoreApplication::processEvents();
+  unit.body()->ShowNow();
+  QWidget* const widget = unit.body()->widget;
+  const bool seen = widget && widget->isVisible();
+  if (!seen) ADD_FAILURE() << "The unit can't be seen.";
+  return seen ? widget : nullptr;
+}
+
+void Use(Mouse how, QWidget* widget, QPoint at) {
+  QWidget* const top = widget->window();
+  QWindow* const window = top->windowHandle();
+  const QPoint point = widget->mapTo(top, at);
+  if (how == Mouse::kDoubleClick) {
+    QTest::mouseDClick(window, Qt::LeftButton, {}, point);
+  } else {
+    QTest::mouseClick(window, how == Mouse::kClick ? Qt::LeftButton : Qt::RightButton, {}, point);
+  }
+  QCoreApplication::processEvents();
+}
+
+void Use(Mouse how, const Unit& unit) {
+  if (QWidget* const widget = Seen(unit)) Use(how, widget, widget->rect().center());
+}
+
+void UseRow(Mouse how, const ListView& list, int row) {
+  auto* const view = static_cast<QTreeView*>(Seen(list));
+  if (!view) return;
+  const QModelIndex index = view->model()->index(row, 0);
+  view->scrollTo(index);
+  const QRect cell = view->visualRect(index);
+  Use(how, view->viewport(), {cell.center().x(), cell.center().y()});
+}
+
+bool TakesFocus(const EditBox& box) {
+  QWidget* const widget = Seen(box);
+  if (!widget) return false;
+  Use(Mouse::kClick, widget, widget->rect().center());
+  return widget->hasFocus();
+}
+
+void Commit(TextView text) {
+  QInputMethodEvent event;  // as Chinese characters are typed
+  event.setCommitString(QtText(text).remove(u'\r'));
+  QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+  QCoreApplication::processEvents();
+}
+
+}  // namespace
+
+void Click(const Unit& unit) { Use(Mouse::kClick, unit); }
+void RightClick(const Unit& unit) { Use(Mouse::kRightClick, unit); }
+void DoubleClick(const Unit& unit) { Use(Mouse::kDoubleClick, unit); }
+void RightClick(const Window& window, int left, int top) {
+  Use(Mouse::kRightClick, FrameOf(window)->surface(), {left, top});
+}
+
+void Drag(const Unit& unit, int right, int down) {
+  QWidget* const widget = Seen(unit);
+  if (!widget) return;
+  QWindow* const window = widget->window()->windowHandle();
+  const QPoint from = widget->mapTo(widget->window(), widget->rect().center());
+  const QPoint to = from + QPoint(right, down);
+  QTest::mousePress(window, Qt::LeftButton, {}, from);
+  QTest::mouseMove(window, (from + to) / 2);
+  QTest::mouseMove(window, to);
+  QTest::mouseRelease(window, Qt::LeftButton, {}, to);
+  QCoreApplication::processEvents();
+}
+
+void Type(const EditBox& box, TextView text) {
+  if (!TakesFocus(box)) return;
+  QTest::keyClick(box.body()->widget, Qt::Key_End, Qt::ControlModifier);
+  Commit(text);
+}
+
+void TypeAnew(const EditBox& box, TextView text) {
+  if (!TakesFocus(box)) return;
+  QTest::keyClick(box.body()->widget, Qt::Key_A, Qt::ControlModifier);
+  QTest::keyClick(box.body()->widget, Qt::Key_Delete);
+  if (!text.empty()) Commit(text);
+}
+
+void Press(const Window& window, TextView keys) {
+  const QKeyCombination pressed = QKeySequence(QtText(keys))[0];
+  QTest::keyClick(FrameOf(window)->windowHandle(), pressed.key(), pressed.keyboardModifiers());
+  QCoreApplication::processEvents();
+}
+
+void ChooseItem(const DropList& list, TextView item) {
+  auto* const box = static_cast<QComboBox*>(Seen(list));
+  if (!box) return;
+  Use(Mouse::kClick, box, box->rect().center());
+  if (!box->view()->isVisible()) return;
+  box->view()->setCurrentIndex(box->model()->index(box->findText(QtText(item)), 0));
+  QTest::keyClick(box->view(), Qt::Key_Return);
+  QCoreApplication::processEvents();
+}
+
+void ClickRow(const ListView& list, int row) { UseRow(Mouse::kClick, list, row); }
+void DoubleClickRow(const ListView& list, int row) { UseRow(Mouse::kDoubleClick, list, row); }
+
+void TickRow(const ListView& list, int row) {
+  auto* const view = static_cast<QTreeView*>(Seen(list));
+  if (!view) return;
+  const QModelIndex index = view->model()->index(row, 0);
+  view->scrollTo(index);
+  QStyleOptionViewItem option;
+  option.initFrom(view);
+  option.rect = view->visualRect(index);
+  option.features = QStyleOptionViewItem::HasCheckIndicator | QStyleOptionViewItem::HasDisplay;
+  Use(Mouse::kClick, view->viewport(),
+      view->style()->subElementRect(QStyle::SE_ItemViewItemCheckIndicator, &option, view).center());
+}
+
+void ClickTitle(const ListView& list, int column) {
+  auto* const view = static_cast<QTreeView*>(Seen(list));
+  if (!view) return;
+  QHeaderView* const header = view->header();
+  Use(Mouse::kClick, header->viewport(),
+      {header->sectionViewportPosition(column) + 10, header->height() / 2});
+}
+
+void ChooseEntry(const MenuEntry& entry) {
+  const auto* const body = entry.body().get();
+  const auto* const above = body->above();
+  if (!above) {
+    auto* const bar = static_cast<Frame*>(body->window->frame())->menuBar();
+    return Use(Mouse::kClick, bar, bar->actionGeometry(body->action).center());
+  }
+  if (!above->menu->isVisible() && !above->described.popup) ChooseEntry(*above->entry);
+  if (!WaitUntil([&] { return above->menu && above->menu->isVisible(); })) {
+    ADD_FAILURE() << "The menu is not open.";
+    return;
+  }
+  Use(Mouse::kClick, above->menu, above->menu->actionGeometry(body->action).center());
+}
+
+void DropFiles(const Unit& unit, const std::vector<Text>& files) {
+  QWidget* widget = Seen(unit);
+  if (!widget) return;
+  if (QWidget* const inside = widget->childAt(widget->rect().center())) widget = inside;
+  QMimeData data;
+  QList<QUrl> addresses;
+  for (const Text& file : files) {
+    addresses << QUrl::fromLocalFile(QString::fromStdString(NativePath(file).string()));
+  }
+  data.setUrls(addresses);
+  const QPoint at = widget->rect().center();
+  QDragEnterEvent enter(at, Qt::CopyAction, &data, Qt::LeftButton, {});
+  QCoreApplication::sendEvent(widget, &enter);
+  if (!enter.isAccepted()) return;
+  QDropEvent drop(at, Qt::CopyAction, &data, Qt::LeftButton, {});
+  QCoreApplication::sendEvent(widget, &drop);
+  QCoreApplication::processEvents();
+}
+
+void AskToClose(const Window& window) {
+  FrameOf(window)->windowHandle()->close();
+  QCoreApplication::processEvents();
+}
+
+bool WaitUntil(const std::function<bool()>& condition, std::chrono::milliseconds most) {
+  return QTest::qWaitFor(condition, int(most.count()));
+}
+
+void WhenOpen(Window& window, std::function<void()> steps) {
+  auto* const timer = new QTimer(qApp);
+  QObject::connect(timer, &QTimer::timeout, timer, [&window, timer, steps = std::move(steps)] {
+    if (!window.isOpen() || !FrameOf(window)->isVisible()) return;
+    timer->stop();
+    steps();
+    QCoreApplication::processEvents();
+    if (window.isOpen()) {
+      ADD_FAILURE() << "The window is still open.";
+      window.Close();
+    }
+    timer->deleteLater();
+  });
+  timer->start(10);
+}
+
+void SaveView(const Window& window, TextView path) {
+  QCoreApplication::processEvents();
+  FrameOf(window)->grab().save(QtText(path));
+}
+
+}  // namespace vantorel
