@@ -1,5 +1,6 @@
 #include "toolkit/text.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -34,6 +35,10 @@ Text NumberText(double number) {
   char digits[40];
   std::snprintf(digits, sizeof digits, "%.13g", number == 0 ? 0.0 : number);
   return digits;
+}
+
+Text PadLeftWithZeros(TextView text, size_t width) {
+  return Text(std::string(width - std::min(width, text.size()), '0').append(text));
 }
 
 }  // namespace vantorel

@@ -90,6 +90,8 @@ template <std::integral N>
 Text NumberText(N number) {
   return Text(std::to_string(number));
 }
+// Zeros in front up to that many bytes; a longer text stays as it is.
+Text PadLeftWithZeros(TextView text, size_t width);
 
 }  // namespace vantorel
 
