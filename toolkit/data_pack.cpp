@@ -1,0 +1,140 @@
+#include "toolkit/data_pack.h"
+
+#include <algorithm>
+
+#include "toolkit/encoding.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// The tool takes the quotes of a description as pairs, but no longer run of them, and of no
+// other text any but pairs.
+Text DescriptionField(TextView html) {
+  Text text = Replace(html, "=\"\"", "=\" \"");
+  while (Contains(text, "\"\"")) text = Replace(text, "\"\"", "\"");
+  return '"' + Replace(text, "\"", "\"\"") + '"';
+}
+
+Text TextField(TextView value) {
+  Text text = Replace(value, "\"", "‘");
+  text = Replace(text, "‘‘", "\"\"");
+  while (Contains(text, "\"\"\"")) text = Replace(text, "\"\"\"", "\"\"");
+  return '"' + text + '"';
+}
+
+bool FitsWithoutQuotes(TextView value) {
+  return value.find_first_of(",\"\r\n") == value.npos;  // never the second byte of a character
+}
+
+// Takes a line off the front. Between its quotes a text may hold tabs and line breaks.
+std::vector<Text> TakeLine(TextView& rest) {
+  std::vector<Text> fields(1);
+  bool inside = false;
+  while (!rest.empty()) {
+    const char c = rest.front();
+    rest.remove_prefix(1);
+    const char next = rest.empty() ? '\n' : rest.front();
+    const bool mayClose = next == '\t' || next == '\r' || next == '\n';
+    if (inside && c == '"' && next == '"') {
+      fields.back() += c;
+      rest.remove_prefix(1);
+    } else if (c == '"' && (inside ? mayClose : fields.back().empty())) {
+      inside = !inside;
+    } else if (inside || (c != '\t' && c != '\r' && c != '\n')) {
+      fields.back() += c;
+    } else if (c == '\t') {
+      fields.emplace_back();
+    } else if (c == '\n') {
+      break;
+    }
+  }
+  return fields;
+}
+
+Text WithPlainAddresses(TextView text) {
+  return Replace(Replace(text, "https://", "http://", Letters::kAnyCase), "\"//", "\"http://");
+}
+
+}  // namespace
+
+PackedProduct::PackedProduct() {
+  for (size_t i = 0; i < fields_.size(); ++i) fields_[i] = kPackColumns[i].usual;
+}
+
+PackedProduct::PackedProduct(std::vector<Text> fields) {
+  fields.resize(fields_.size());
+  std::move(fields.begin(), fields.end(), fields_.begin());
+}
+
+Text PackedProduct::Row() const {
+  std::vector<Text> row(fields_.begin(), fields_.end());
+  for (size_t i = 0; i < row.size(); ++i) {
+    if (i == PackColumnIndex("description").value) {
+      row[i] = DescriptionField(row[i]);
+    } else if (kPackColumns[i].kind == PackField::kText || !FitsWithoutQuotes(row[i])) {
+      row[i] = TextField(row[i]);
+    }
+  }
+  return Join(row, ",");
+}
+
+Text BuildDataPackCsv(TextView rows) {
+  std::vector<Text> names, titles;
+  for (const PackColumn& column : kPackColumns) {
+    names.emplace_back(column.name);
+    titles.emplace_back(column.title);
+  }
+  return Join({"version 1.00", Join(names, ","), Join(titles, ","), rows}, "\r\n");
+}
+
+Text MainPictureEntry(TextView name, size_t position) {
+  return Join({name, "1", NumberText(position), "|;"}, ":");
+}
+
+Text SkuPictureEntry(TextView name, TextView property, TextView value) {
+  return Join({name, "2", "0", property, value}, ":") + "|;";
+}
+
+Text PackQualification(TextView certificate) {
+  const Text members =
+      R"({ "outlet_field_certification" : "", "outlet_field_inspection_report_1" : "", )"
+      R"("outlet_field_inspection_report_2" : "", "outlet_field_tag_image_1" : "", )"
+      R"("outlet_field_tag_image_2" : "", "var_org_auth_tri_c_code" : ")";
+  return UrlEncodeGbk(members + Text(certificate) + "\" }");
+}
+
+std::vector<PackedProduct> ReadDataPack(TextView pack) {
+  const Text table = DecodeNumericEntities(pack);
+  std::vector<PackedProduct> products;
+  for (TextView rest = table; !rest.empty();) {
+    const bool isProduct = rest.front() == '"';  // the lines of the header have no quotes
+    std::vector<Text> fields = TakeLine(rest);
+    if (!isProduct) continue;
+    PackedProduct& product = products.emplace_back(std::move(fields));
+    product["picture"] = WithPlainAddresses(product["picture"]);
+    for (Text* html : {&product["description"], &product["wireless_desc"]}) {
+      *html = WithPlainAddresses(Replace(*html, "'", "\""));
+    }
+  }
+  return products;
+}
+
+Text DecodeNumericEntities(TextView text) {
+  constexpr TextView kFront = "&#";
+  std::u16string characters;
+  for (size_t at = 0; (at = Find(text, kFront, at)) != kNotFound;) {
+    at += kFront.size();
+    uint32_t code = 0;
+    size_t end = at;
+    for (; end < text.size() && text[end] >= '0' && text[end] <= '9'; ++end) {
+      code = std::min(code * 10 + (text[end] - '0'), 0x10000u);
+    }
+    if (end == at || end == text.size() || text[end] != ';' || code == 0) continue;
+    characters += code < 0x10000 ? static_cast<char16_t>(code) : u'?';
+    at = end;
+  }
+  return Utf16ToGbk(characters);
+}
+
+}  // namespace vantorel
