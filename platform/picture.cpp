@@ -1,8 +1,42 @@
 #include "platform/picture.h"
 
+#include <QBuffer>
+#include <QImageReader>
+
+#include "platform/disk.h"
+#include "platform/jpeg.h"
 #include "platform/picture_data.h"
 
 namespace vantorel {
+namespace {
+
+// The format by the first bytes: Qt would also try its readers for drawings and documents,
+// which are no pictures and may fetch more files.
+QByteArray FormatOf(TextView data) {
+  const struct {
+    TextView begin;
+    const char* format;
+  } formats[] = {{"\x89PNG", "png"},          {"GIF8", "gif"},
+                 {"BM", "bmp"},               {TextView("II*\0", 4), "tiff"},
+                 {TextView("MM\0*", 4), "tiff"}, {"RIFF", "webp"}};
+  for (const auto& known : formats)
+    if (data.starts_with(known.begin)) return known.format;
+  return {};
+}
+
+// Gives the size or the picture, as `ask` says.
+template <class Ask>
+auto AskReader(const Bytes& data, Ask ask) -> decltype(ask(std::declval<QImageReader&>())) {
+  const QByteArray format = FormatOf(data.raw());
+  if (format.isEmpty()) return {};
+  QByteArray content = QByteArray::fromRawData(data.data(), qsizetype(data.size()));
+  QBuffer buffer(&content);
+  QImageReader reader(&buffer, format);
+  reader.setAutoDetectImageFormat(false);
+  return ask(reader);
+}
+
+}  // namespace
 
 Picture::Picture() = default;
 Picture::~Picture() = default;
@@ -13,17 +47,48 @@ bool Picture::empty() const { return !data; }
 int Picture::width() const { return data ? data->image.width() : 0; }
 int Picture::height() const { return data ? data->image.height() : 0; }
 
+Picture Picture::Decode(const Bytes& data) {
+  if (IsJpeg(data)) return PictureOfImage(DecodeJpeg(data));
+  return PictureOfImage(AskReader(data, [](QImageReader& reader) {
+    const QSize size = reader.size();
+    return qint64(size.width()) * size.height() > kMostPixels ? QImage() : reader.read();
+  }));
+}
+
+Picture Picture::Read(TextView path) { return Decode(ReadFile(path)); }
+
 Picture PictureOfImage(QImage image) {
+  image.convertTo(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
+                                          : QImage::Format_RGB32);
   Picture picture;
-  const QImage::Format format =
-      image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32;
-  image.convertTo(format);
   if (!image.isNull()) picture.data = std::make_shared<Picture::Data>(std::move(image));
   return picture;
 }
 
 QImage ImageOfPicture(const Picture& picture) {
   return picture.data ? picture.data->image : QImage();
+}
+
+PictureSize MeasurePicture(const Bytes& data) {
+  const QSize size = IsJpeg(data)
+                         ? MeasureJpeg(data)
+                         : AskReader(data, [](QImageReader& reader) { return reader.size(); });
+  return size.isEmpty() ? PictureSize() : PictureSize{size.width(), size.height()};
+}
+
+PictureSize MeasurePictureFile(TextView path) { return MeasurePicture(ReadFile(path)); }
+
+Bytes EncodeJpeg(const Picture& picture, const JpegOptions& options) {
+  if (picture.empty() || options.quality < 1 || options.quality > 100) return {};
+  Canvas canvas(picture.width(), picture.height());  // JPEG has no transparent parts
+  canvas.Draw(picture, {0, 0, picture.width(), picture.height()});
+  return EncodeJpegImage(ImageOfPicture(canvas.picture()), options);
+}
+
+Bytes EncodeBmp(const Picture& picture) {
+  QBuffer buffer;
+  if (picture.empty() || !picture.data->image.save(&buffer, "BMP")) return {};
+  return Bytes(buffer.data().toStdString());
 }
 
 }  // namespace vantorel

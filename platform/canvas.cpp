@@ -1,0 +1,113 @@
+#include <QPainter>
+#include <algorithm>
+
+#include "platform/jpeg.h"
+#include "platform/picture_data.h"
+#include "platform/qt_font.h"
+#include "platform/qt_text.h"
+#include "platform/stretch.h"
+
+namespace vantorel {
+namespace {
+
+constexpr QRgb kOpaqueWhite = 0xFFFFFFFF;
+
+// Two channels at a time; `above` is multiplied with its alpha already.
+QRgb Over(QRgb above, QRgb below) {
+  const uint rest = 255 - qAlpha(above);
+  const auto faded = [rest](uint channels) {
+    const uint product = channels * rest + 0x800080;
+    return (product + (product >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF;
+  };
+  return above + (faded(below & 0xFF00FF) | faded(below >> 8 & 0xFF00FF) << 8);
+}
+
+QImage WithoutWhite(const QImage& image) {
+  QImage result = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+  for (int y = 0; y < result.height(); ++y) {
+    auto* const line = reinterpret_cast<QRgb*>(result.scanLine(y));
+    std::replace(line, line + result.width(), kOpaqueWhite, QRgb(0));
+  }
+  return result;
+}
+
+}  // namespace
+
+struct Canvas::Raster {
+  QSize size;  // empty when that much can't be had
+  QRgb background;
+  QImage image;  // null while there is nothing but the background
+
+  QImage& Pixels() {
+    if (image.isNull() && !size.isEmpty()) {
+      image = QImage(size, QImage::Format_RGB32);
+      image.fill(background);
+    }
+    return image;
+  }
+};
+
+Canvas::Canvas(int width, int height, Color background) : raster_(new Raster) {
+  if (width > 0 && height > 0 && qint64(width) * height <= kMostPixels)
+    raster_->size = {width, height};
+  raster_->background = QtColor(background).rgb();
+}
+Canvas::~Canvas() = default;
+Canvas::Canvas(Canvas&&) noexcept = default;
+Canvas& Canvas::operator=(Canvas&&) noexcept = default;
+
+int Canvas::width() const { return raster_->size.width(); }
+int Canvas::height() const { return raster_->size.height(); }
+
+void Canvas::Clear() { raster_->image = QImage(); }
+
+void Canvas::Draw(const Picture& picture, const Place& place, Mix mix) {
+  // Places come from what users type: they may lie anywhere.
+  const int left = std::max(place.left, 0), top = std::max(place.top, 0);
+  const int right = int(std::min<qint64>(width(), qint64(place.left) + place.width));
+  const int bottom = int(std::min<qint64>(height(), qint64(place.top) + place.height));
+  if (picture.empty() || left >= right || top >= bottom) return;
+  QImage image = picture.data->image;
+  if (mix == Mix::kWhiteIsTransparent) image = WithoutWhite(image);
+  const QRect shown(left - place.left, top - place.top, right - left, bottom - top);
+  const QImage part = Stretched(image, {place.width, place.height}, shown);
+  if (part.isNull()) return;
+
+  if (mix == Mix::kOpaque && !part.hasAlphaChannel() && part.size() == raster_->size) {
+    raster_->image = part;
+    return;
+  }
+  QImage& pixels = raster_->Pixels();
+  for (int y = 0; y < part.height(); ++y) {
+    const auto* from = reinterpret_cast<const QRgb*>(part.constScanLine(y));
+    auto* const to = reinterpret_cast<QRgb*>(pixels.scanLine(top + y)) + left;
+    std::transform(from, from + part.width(), to, to, [mix](QRgb above, QRgb below) {
+      return mix == Mix::kAnd ? Over(above, kOpaqueWhite) & below : Over(above, below);
+    });
+  }
+}
+
+void Canvas::Write(TextView text, int left, int top, const Font& font, Color color) {
+  QImage& pixels = raster_->Pixels();
+  // A view of the lines from there on, because painters end at 32,767.
+  const int first = std::max(top, 0), count = std::min(height() - first, 32767);
+  if (pixels.isNull() || count <= 0) return;
+  QImage view(pixels.scanLine(first), width(), count, pixels.bytesPerLine(), pixels.format());
+  QPainter painter(&view);
+  QFont qtFont = QtFont(font);
+  qtFont.setStyleStrategy(QFont::NoSubpixelAntialias);
+  painter.setFont(qtFont);
+  painter.setPen(QtColor(color));
+  // Fonts pad their lines each in its own way. Places are reckoned with the box of the
+  // characters alone, so that a text at the lower edge stays on the picture with every font.
+  const int lineHeight = qtFont.pixelSize();
+  int baseline = top - first + qRound(lineHeight * 0.88);
+  for (const QString& line : QtText(text).remove(u'\r').split(u'\n')) {
+    painter.drawText(left, baseline, line);
+    baseline += lineHeight + 2;
+  }
+}
+
+Picture Canvas::picture() const { return PictureOfImage(raster_->Pixels()); }
+
+}  // namespace vantorel
