@@ -303,6 +303,13 @@ Text AfterLast(TextView text, TextView marker) {
   return at == kNotFound ? Text() : Text(text.substr(at + marker.size()));
 }
 
+Text CutBetweenFromEnd(TextView text, TextView end, TextView start) {
+  const size_t last = end.empty() ? kNotFound : FindLast(text, end);
+  if (last == kNotFound) return {};
+  const TextView front = text.substr(0, last);
+  return start.empty() ? Text(front) : AfterLast(front, start);
+}
+
 Text RemoveDuplicateParts(TextView text, TextView separator) {
   std::unordered_set<Text> seen;
   std::vector<Text> parts;

@@ -76,6 +76,9 @@ Text UpTo(TextView text, TextView marker);
 // The text behind the first (last) marker, or nothing when there is none.
 Text After(TextView text, TextView marker);
 Text AfterLast(TextView text, TextView marker);
+// What stands in front of the last end marker, behind the last start marker before it. Note the
+// order: ".mp4", "http". Empty when either is missing; an empty start marker is the text's begin.
+Text CutBetweenFromEnd(TextView text, TextView end, TextView start);
 
 // Items joined by a separator, each repetition after the first removed; compared
 // exactly and as wholes.

@@ -48,7 +48,8 @@ Text References(TextView text) {
 TEST(DataPack, ReadsPacksOfTheListingTool) {
   std::vector<Text> fields(59);
   fields[0] = "\"Men's 连衣裙\"";
-  fields[20] = "\"<p>\"\"a\"\"\t\"\"b\"\"\r\n\"\"c\"\"<img src='//a/1.jpg'><img src=\"\"HTTPS://a/2\"\">\"";
+  fields[20] = "\"<p>\"\"a\"\"\t\"\"b\"\"\r\n\"\"c\"\"<img src='//a/1.jpg'>"
+               "<img src=\"\"HTTPS://a/2\"\">\"";
   fields[28] = "\"0a1b:1:0:|;\"";
   fields[33] = "\"A-1\"";
   fields[53] = "\"<wapDesc><img>https://a/3.jpg</img></wapDesc>\"";

@@ -144,6 +144,19 @@ TEST(Cuts, BeforeAndBehindAMarker) {
   EXPECT_EQ(AfterLast("abc", "/"), "");
 }
 
+TEST(Cuts, FromTheEnd) {
+  const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
+      {"http://a/1.mp4 http://a/2.mp4 http", ".mp4", "http", "://a/2"},
+      {"<b>1</b><a <b>25</b><a ", "</b><a ", ">", "25"},
+      {"a.mp4 http", ".mp4", "http", ""},
+      {"http://a", ".mp4", "http", ""},
+      {"http://a", "", "http", ""},
+      {"ab.mp4", ".mp4", "", "ab"}};
+  for (const auto& [text, end, start, cut] : cases) {
+    EXPECT_EQ(CutBetweenFromEnd(text, end, start), cut) << text;
+  }
+}
+
 TEST(Search, KeepsTheFirstOfEqualParts) {
   EXPECT_EQ(RemoveDuplicateParts("a=1; b=2; a=1", "; "), "a=1; b=2");
   EXPECT_EQ(RemoveDuplicateParts("ab; b; AB; ", "; "), "ab; b; AB");
