@@ -21,7 +21,7 @@ class Application {
   Application& operator=(const Application&) = delete;
 
   // Until EndProgram() is called or the last window is gone.
-  int Run();
+  static int Run();
 };
 
 // May be called from any thread; returns at once. Windows are closed without being asked.

@@ -102,22 +102,22 @@ enum class Align { kLeft, kCentre, kRight };
 
 class Label : public Unit {
  public:
-  Label(Container* on, const Place& place, TextView text = {}, Align align = Align::kLeft);
+  Label(Container* on, Place place, TextView text = {}, Align align = Align::kLeft);
 };
 
 enum class Look { kNormal, kFlat };
 
 class Button : public Unit {
  public:
-  Button(Container* on, const Place& place, TextView caption, Look look = Look::kNormal);
+  Button(Container* on, Place place, TextView caption, Look look = Look::kNormal);
 };
 
 enum class Lines { kOne, kMany, kWrapped };  // kMany: long lines scroll sideways
 
 class EditBox : public Unit {
  public:
-  EditBox(Container* on, const Place& place, TextView content = {});
-  EditBox(Container* on, const Place& place, Lines lines, TextView content = {});
+  EditBox(Container* on, Place place, TextView content = {});
+  EditBox(Container* on, Place place, Lines lines, TextView content = {});
 
   // Reads and writes back in one step on the window thread, so that nothing that the user
   // types meanwhile is lost. Returns when it is done; the cursor stays where it was.
@@ -137,12 +137,12 @@ class EditBox : public Unit {
 // An edit box for texts to read, in which addresses can be clicked.
 class RichEditBox : public EditBox {
  public:
-  RichEditBox(Container* on, const Place& place, TextView content = {});
+  RichEditBox(Container* on, Place place, TextView content = {});
 };
 
 class CheckBox : public Unit {
  public:
-  CheckBox(Container* on, const Place& place, TextView caption, bool checked = false);
+  CheckBox(Container* on, Place place, TextView caption, bool checked = false);
   bool checked() const;
   void SetChecked(bool checked);
 };
@@ -150,7 +150,7 @@ class CheckBox : public Unit {
 // The radio boxes of one container exclude each other.
 class RadioBox : public Unit {
  public:
-  RadioBox(Container* on, const Place& place, TextView caption, bool checked = false);
+  RadioBox(Container* on, Place place, TextView caption, bool checked = false);
   bool checked() const;
   void SetChecked(bool checked);
 };
@@ -158,7 +158,7 @@ class RadioBox : public Unit {
 // text() is the chosen item.
 class DropList : public Unit {
  public:
-  DropList(Container* on, const Place& place, std::vector<Text> items, int chosen = -1);
+  DropList(Container* on, Place place, std::vector<Text> items, int chosen = -1);
   std::vector<Text> items() const;
   void SetItems(std::vector<Text> items);  // none is chosen then
   int chosen() const;                      // -1: none
@@ -176,33 +176,33 @@ struct Range {
 
 class Slider : public Unit {
  public:
-  Slider(Container* on, const Place& place, const Range& range = {}, int position = 0);
+  Slider(Container* on, Place place, const Range& range = {}, int position = 0);
   int position() const;
   void SetPosition(int position);  // kept within the range
 
   std::function<void()> onMove;
 
  protected:
-  Slider(Container* on, const Place& place, const Range& range, bool bar, bool upright);
+  Slider(Container* on, Place place, const Range& range, bool bar, bool upright);
 };
 
 class ScrollBar : public Slider {
  public:
   enum Direction { kHorizontal, kVertical };
-  ScrollBar(Container* on, const Place& place, Direction direction, const Range& range = {});
+  ScrollBar(Container* on, Place place, Direction direction, const Range& range = {});
   void SetRange(const Range& range);
 };
 
 class ProgressBar : public Unit {
  public:
-  ProgressBar(Container* on, const Place& place, int most = 100);
+  ProgressBar(Container* on, Place place, int most = 100);
   int position() const;
   void SetPosition(int position);
 };
 
 class GroupBox : public Unit, public Container {
  public:
-  GroupBox(Container* on, const Place& place, TextView caption = {});
+  GroupBox(Container* on, Place place, TextView caption = {});
   using Unit::body;
 };
 
@@ -210,7 +210,7 @@ enum class Fit { kStretch, kCentre, kTopLeft };
 
 class PictureBox : public Unit, public Container {
  public:
-  PictureBox(Container* on, const Place& place, Fit fit = Fit::kStretch);
+  PictureBox(Container* on, Place place, Fit fit = Fit::kStretch);
   using Unit::body;
   void SetPicture(const Picture& picture);
   Picture picture() const;
@@ -218,7 +218,7 @@ class PictureBox : public Unit, public Container {
 
 class ColorBox : public Unit {
  public:
-  ColorBox(Container* on, const Place& place, Color color = kBlack);
+  ColorBox(Container* on, Place place, Color color = kBlack);
   Color color() const;
   void SetColor(Color color);
 
@@ -235,7 +235,7 @@ struct Column {
 class ListView : public Unit {
  public:
   enum Style { kPlain, kWithTicks, kWithPictures, kWithTicksAndPictures };
-  ListView(Container* on, const Place& place, std::vector<Column> columns,
+  ListView(Container* on, Place place, std::vector<Column> columns,
            Style style = kPlain);
 
   int rowCount() const;

@@ -115,11 +115,11 @@ struct ColorBody : UnitOf<ColorWidget, ColorState> {
 
 }  // namespace
 
-GroupBox::GroupBox(Container* on, const Place& place, TextView caption)
+GroupBox::GroupBox(Container* on, Place place, TextView caption)
     : Unit(std::make_shared<GroupBody>(on, UnitState{.text = caption, .place = place})),
       Container(std::static_pointer_cast<GroupBody>(Unit::body_)) {}
 
-PictureBox::PictureBox(Container* on, const Place& place, Fit fit)
+PictureBox::PictureBox(Container* on, Place place, Fit fit)
     : Unit(std::make_shared<PictureBody>(on, place, fit)),
       Container(std::static_pointer_cast<PictureBody>(Unit::body_)) {}
 void PictureBox::SetPicture(const Picture& picture) {
@@ -131,7 +131,7 @@ Picture PictureBox::picture() const {
   return body.Read([&] { return body.now.picture; });
 }
 
-ColorBox::ColorBox(Container* on, const Place& place, Color color)
+ColorBox::ColorBox(Container* on, Place place, Color color)
     : Unit(std::make_shared<ColorBody>(on, ColorState{{.place = place}, color})) {}
 Color ColorBox::color() const {
   const auto& body = BodyOf<ColorBody>(this);

@@ -87,15 +87,15 @@ using RadioBoxBody = CheckBody<QRadioButton>;
 
 }  // namespace
 
-Button::Button(Container* on, const Place& place, TextView caption, Look look)
+Button::Button(Container* on, Place place, TextView caption, Look look)
     : Unit(std::make_shared<ButtonBody>(on, place, caption, look)) {}
 
-CheckBox::CheckBox(Container* on, const Place& place, TextView caption, bool checked)
+CheckBox::CheckBox(Container* on, Place place, TextView caption, bool checked)
     : Unit(std::make_shared<CheckBoxBody>(on, place, caption, checked)) {}
 bool CheckBox::checked() const { return BodyOf<CheckBoxBody>(this).checked(); }
 void CheckBox::SetChecked(bool checked) { BodyOf<CheckBoxBody>(this).SetChecked(checked); }
 
-RadioBox::RadioBox(Container* on, const Place& place, TextView caption, bool checked)
+RadioBox::RadioBox(Container* on, Place place, TextView caption, bool checked)
     : Unit(std::make_shared<RadioBoxBody>(on, place, caption, checked)) {}
 bool RadioBox::checked() const { return BodyOf<RadioBoxBody>(this).checked(); }
 void RadioBox::SetChecked(bool checked) {

@@ -61,7 +61,7 @@ DropListState Described(const Place& place, std::vector<Text> items, int chosen)
 
 }  // namespace
 
-DropList::DropList(Container* on, const Place& place, std::vector<Text> items, int chosen)
+DropList::DropList(Container* on, Place place, std::vector<Text> items, int chosen)
     : Unit(std::make_shared<DropListBody>(on, Described(place, std::move(items), chosen))) {}
 
 std::vector<Text> DropList::items() const {

@@ -126,9 +126,9 @@ void EditBoxBody::Selected(const QString& text) {
   Take(0, [&] { now.selected = TextOfLines(text); });
 }
 
-EditBox::EditBox(Container* on, const Place& place, TextView content)
+EditBox::EditBox(Container* on, Place place, TextView content)
     : EditBox(on, place, Lines::kOne, content) {}
-EditBox::EditBox(Container* on, const Place& place, Lines lines, TextView content)
+EditBox::EditBox(Container* on, Place place, Lines lines, TextView content)
     : Unit(MakeBody(on, place, lines, content)) {}
 
 void EditBox::Change(std::function<Text(const Text&)> change) {

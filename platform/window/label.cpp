@@ -83,7 +83,7 @@ struct LabelBody : UnitOf<LabelWidget> {
 
 }  // namespace
 
-Label::Label(Container* on, const Place& place, TextView text, Align align)
+Label::Label(Container* on, Place place, TextView text, Align align)
     : Unit(std::make_shared<LabelBody>(on, place, text, align)) {}
 
 }  // namespace vantorel

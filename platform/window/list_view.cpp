@@ -128,7 +128,7 @@ void ListBody::Show(unsigned what) {
 
 }  // namespace
 
-ListView::ListView(Container* on, const Place& place, std::vector<Column> columns, Style style)
+ListView::ListView(Container* on, Place place, std::vector<Column> columns, Style style)
     : Unit(std::make_shared<ListBody>(on, place, std::move(columns), style)) {}
 
 int ListView::rowCount() const {

@@ -52,7 +52,7 @@ struct RichBody : EditBoxBody {
 
 }  // namespace
 
-RichEditBox::RichEditBox(Container* on, const Place& place, TextView content)
+RichEditBox::RichEditBox(Container* on, Place place, TextView content)
     : EditBox(std::make_shared<RichBody>(on, place, content)) {}
 
 }  // namespace vantorel

@@ -83,9 +83,9 @@ struct ProgressBody : UnitOf<QProgressBar, RangeState> {
 
 }  // namespace
 
-Slider::Slider(Container* on, const Place& place, const Range& range, int position)
+Slider::Slider(Container* on, Place place, const Range& range, int position)
     : Unit(std::make_shared<SliderBody>(on, place, range, position, false, false)) {}
-Slider::Slider(Container* on, const Place& place, const Range& range, bool bar, bool upright)
+Slider::Slider(Container* on, Place place, const Range& range, bool bar, bool upright)
     : Unit(std::make_shared<SliderBody>(on, place, range, range.least, bar, upright)) {}
 
 int Slider::position() const {
@@ -97,7 +97,7 @@ void Slider::SetPosition(int position) {
   body.Write(SliderBody::kPosition, [&] { return body.now.Move(position); });
 }
 
-ScrollBar::ScrollBar(Container* on, const Place& place, Direction direction, const Range& range)
+ScrollBar::ScrollBar(Container* on, Place place, Direction direction, const Range& range)
     : Slider(on, place, range, true, direction == kVertical) {}
 void ScrollBar::SetRange(const Range& range) {
   auto& body = BodyOf<SliderBody>(this);
@@ -108,7 +108,7 @@ void ScrollBar::SetRange(const Range& range) {
   });
 }
 
-ProgressBar::ProgressBar(Container* on, const Place& place, int most)
+ProgressBar::ProgressBar(Container* on, Place place, int most)
     : Unit(std::make_shared<ProgressBody>(on, place, most)) {}
 int ProgressBar::position() const {
   const auto& body = BodyOf<ProgressBody>(this);

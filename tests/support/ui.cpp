@@ -184,7 +184,10 @@ void DropFiles(const Unit& unit, const std::vector<Text>& files) {
 }
 
 void AskToClose(const Window& window) {
-  FrameOf(window)->windowHandle()->close();
+  QWindow* const frame = FrameOf(window)->windowHandle();
+  const QWindow* const modal = QGuiApplication::modalWindow();
+  if (modal && modal != frame && !modal->isAncestorOf(frame)) return;
+  frame->close();
   QCoreApplication::processEvents();
 }
 
