@@ -2,6 +2,8 @@
 #include <vector>
 
 #include "app/bind.h"
+#include "pictures/stitch_window.h"
+#include "pictures/watermark_window.h"
 #include "platform/application.h"
 #include "shell/antivirus_window.h"
 #include "shell/closing.h"
@@ -44,6 +46,17 @@ std::function<void()> With(const Text& address, std::function<void()> choose) {
 
 const std::function<void()> kNotBuiltYet;
 
+// The main window hides while the stitching window is minimised.
+void OpenStitching() {
+  auto& stitching = TheWindow<ImageStitchWindow>();
+  auto& main = TheWindow<MainWindow>();
+  stitching.pictureFolder = [&main] { return main.编辑框2.text(); };
+  stitching.onMove = [&stitching, &main] {
+    main.SetVisible(stitching.display() != Window::Display::kMinimised);
+  };
+  stitching.Open();
+}
+
 std::vector<Row> Rows(MainWindow& main) {
   return {
       {main.保存当前网址, {}, SaveUrlBox},
@@ -54,7 +67,7 @@ std::vector<Row> Rows(MainWindow& main) {
       {main.关闭程序, {}, EndProgram},
 
       {main.高级设置, {}, OnSettingsButton},
-      {main.水印设置, {&main.按钮11}, kNotBuiltYet},
+      {main.水印设置, {&main.按钮11}, Modal<WatermarkSettingsWindow>},
       {main.评论设置, {}, Above<ReviewImageSettingsWindow>},
       {main.关闭选项, {}, [&main] { TheWindow<ClosePromptWindow>().OpenModal(&main); }},
 
@@ -78,7 +91,7 @@ std::vector<Row> Rows(MainWindow& main) {
       {main.贴吧图片批量下载, {}, kNotBuiltYet},
       {main.花瓣网图片批量下载, {}, kNotBuiltYet},
       {main.堆糖生活家批量下载, {}, kNotBuiltYet},
-      {main.长图拼接切图, {&main.按钮10}, kNotBuiltYet},
+      {main.长图拼接切图, {&main.按钮10}, OpenStitching},
       {main.网址验证工具, {}, kNotBuiltYet},
 
       {main.关于, {}, ShowAbout},

@@ -33,7 +33,8 @@ class PictureEdit {
   bool Store();
 
  private:
-  bool Decode();  // false when it is no picture
+  bool Decode();     // false when it is no picture
+  bool BeginMark();  // false when the settings ask for none on this picture
 
   Text path_;
   bool decoded_ = false;

@@ -1,0 +1,11 @@
+// Pictures that the program brings along. Any thread.
+#pragma once
+
+#include "platform/picture.h"
+
+namespace vantorel {
+
+const Picture& BuiltInMark();       // 200 x 100, for who has chosen no mark of his own
+const Picture& SamplePhotograph();  // 400 x 400, on which marks are tried out
+
+}  // namespace vantorel

@@ -1,0 +1,92 @@
+// Where the user sets up both watermarks and drags them into place on a sample photograph.
+// The settings are read when it opens and written by its save button.
+#pragma once
+
+#include "platform/window.h"
+
+namespace vantorel {
+
+struct WatermarkSettingsWindow : Window {
+  WatermarkSettingsWindow();
+
+  // The preview. Places in it are what the settings hold.
+  Label      标签1{this, {9, 11, 200, 18}, "拖动水印设置位置："};
+  PictureBox 图片框1{this, {9, 35, 400, 400}};
+  PictureBox 图片框2{&图片框1, {27, 317, 100, 50}};          // the mark
+  Label      透明标签8{&图片框1, {27, 377, 200, 46}, "Vantorel"};  // the text
+
+  // Text
+  GroupBox 分组框1{this, {418, 9, 362, 148}, "   开启文字水印"};
+  CheckBox 选择框5{this, {428, 8, 18, 18}, ""};
+  CheckBox 选择框6{&分组框1, {12, 22, 70, 20}, "主图"};
+  CheckBox 选择框7{&分组框1, {88, 22, 70, 20}, "属性图"};
+  CheckBox 选择框8{&分组框1, {164, 22, 70, 20}, "描述图"};
+  Label    标签2{&分组框1, {12, 53, 62, 18}, "文字内容："};
+  EditBox  编辑框7{&分组框1, {72, 50, 66, 24}};
+  RadioBox 单选框4{&分组框1, {144, 52, 48, 20}, "标题"};
+  RadioBox 单选框5{&分组框1, {194, 52, 48, 20}, "行号"};
+  RadioBox 单选框6{&分组框1, {244, 52, 36, 20}, "无", true};
+  EditBox  编辑框8{&分组框1, {284, 50, 66, 24}};
+  Label    标签3{&分组框1, {12, 84, 62, 18}, "文字位置："};
+  DropList 组合框4{&分组框1, {72, 81, 66, 24}, {"左边", "右边"}, 0};
+  EditBox  编辑框9{&分组框1, {144, 81, 56, 24}};
+  DropList 组合框5{&分组框1, {222, 81, 66, 24}, {"顶边", "底边"}, 0};
+  EditBox  编辑框10{&分组框1, {294, 81, 56, 24}};
+  Label    标签4{&分组框1, {12, 115, 62, 18}, "水印字体："};
+  DropList 组合框1{&分组框1, {72, 112, 128, 24}, {}};
+  Label    标签5{&分组框1, {208, 115, 38, 18}, "字号："};
+  EditBox  编辑框11{&分组框1, {244, 112, 36, 24}, "36"};
+  Label    标签6{&分组框1, {288, 115, 38, 18}, "颜色："};
+  ColorBox 颜色选择器1{&分组框1, {322, 112, 28, 24}};
+
+  // Mark picture
+  GroupBox 分组框2{this, {418, 165, 362, 179}, "   开启图片水印"};
+  CheckBox 选择框4{this, {428, 164, 18, 18}, ""};
+  CheckBox 选择框1{&分组框2, {12, 22, 70, 20}, "主图"};
+  CheckBox 选择框2{&分组框2, {88, 22, 70, 20}, "属性图"};
+  CheckBox 选择框3{&分组框2, {164, 22, 70, 20}, "描述图"};
+  Label    标签7{&分组框2, {12, 53, 62, 18}, "水印文件："};
+  EditBox  编辑框1{&分组框2, {72, 50, 216, 24}};
+  Button   按钮1{&分组框2, {294, 49, 56, 26}, "选择"};
+  Label    标签8{&分组框2, {12, 84, 62, 18}, "水印位置："};
+  DropList 组合框2{&分组框2, {72, 81, 66, 24}, {"左边", "右边"}, 0};
+  EditBox  编辑框5{&分组框2, {144, 81, 56, 24}};
+  DropList 组合框3{&分组框2, {222, 81, 66, 24}, {"顶边", "底边"}, 0};
+  EditBox  编辑框6{&分组框2, {294, 81, 56, 24}};
+  Label    标签9{&分组框2, {12, 115, 62, 18}, "水印大小："};
+  Label    标签10{&分组框2, {72, 115, 38, 18}, "宽度："};
+  EditBox  编辑框2{&分组框2, {108, 112, 56, 24}, "100"};
+  Label    标签11{&分组框2, {180, 115, 38, 18}, "高度："};
+  EditBox  编辑框3{&分组框2, {216, 112, 56, 24}, "50"};
+  Label    标签13{&分组框2, {12, 147, 62, 18}, "水印风格："};
+  RadioBox 单选框1{&分组框2, {72, 146, 64, 20}, "不透明"};
+  RadioBox 单选框2{&分组框2, {146, 146, 56, 20}, "滤色"};
+  RadioBox 单选框3{&分组框2, {212, 146, 56, 20}, "溶解", true};
+
+  // Both
+  Label    标签14{this, {422, 356, 62, 18}, "图片品质："};
+  Slider   滑块条1{this, {482, 354, 236, 22}, {1, 100, 1, 10, 10}, 75};
+  EditBox  编辑框4{this, {724, 353, 56, 24}, "75"};
+  CheckBox 选择框9{this, {9, 443, 168, 20}, "智能过滤图片宽度低于："};
+  EditBox  编辑框12{this, {177, 441, 46, 24}, "500"};
+  Label    标签15{this, {228, 444, 146, 18}, "像素 或者 图片高度低于："};
+  EditBox  编辑框13{this, {374, 441, 46, 24}, "50"};
+  Label    标签16{this, {425, 444, 140, 18}, "像素时不添加水印。"};
+  Label    标签12{this, {422, 398, 236, 18}, "（保存设置后先下载一个商品调试效果）"};
+  Button   按钮2{this, {664, 388, 116, 38}, "保存设置"};
+
+ private:
+  void LoadWatermarkSettings();
+  void SaveWatermarkSettings();
+  void ToggleTextWatermarkControls();
+  void TogglePictureWatermarkControls();
+  void ToggleSizeFilterControls();
+  void UpdateTextWatermarkPreview();
+  void UpdateMarkPreview();
+  void ChooseWatermarkFile();
+  void ShowMark();
+  void TakeOverPlace(const Unit& unit, DropList& side, EditBox& left, DropList& edge,
+                     EditBox& top);
+};
+
+}  // namespace vantorel
