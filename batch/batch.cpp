@@ -1,0 +1,289 @@
+#include "batch/batch.h"
+
+#include <algorithm>
+#include <set>
+
+#include "batch/batch_stop.h"
+#include "batch/end_sound.h"
+#include "batch/hosts.h"
+#include "batch/item_download.h"
+#include "platform/application.h"
+#include "platform/browser_view.h"
+#include "platform/cookies.h"
+#include "platform/dialogs.h"
+#include "platform/disk.h"
+#include "platform/system.h"
+#include "shell/main_window.h"
+#include "shell/options.h"
+#include "shell/program_state.h"
+#include "toolkit/names.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kMarkerStart = "-------->", kMarkerEnd = "<--------";
+
+// Only the window thread touches it.
+struct Batch {
+  Router route = nullptr;
+  std::vector<Text> lines;
+  int markerLines = 0;
+  int linesWithFaults = 0;
+  BatchLine line;  // what the next downloader starts from
+};
+Batch& TheBatch() {
+  static auto* const batch = new Batch;
+  return *batch;
+}
+
+MainWindow& Main() { return TheWindow<MainWindow>(); }
+
+Text HistoryFile() { return ProgramFolder() + "\\历史下图.txt"; }
+
+Text InFolder(TextView folder, TextView name) {
+  Text path(folder);
+  if (!EndsWith(path, "\\") && !EndsWith(path, "/")) path += "\\";
+  return name.empty() ? path : path + Text(name) + "\\";
+}
+
+// Two links are one when they differ in letter case or in http and https only.
+Text SameLinkKey(TextView link) { return LowerCase(NormaliseLink(link)); }
+
+bool SomethingToDownload() {
+  MainWindow& window = Main();
+  for (const CheckBox* kind : {&window.选择框1, &window.选择框5, &window.选择框6, &window.选择框11,
+                               &window.选择框12, &window.选择框13}) {
+    if (kind->checked()) return true;
+  }
+  return false;
+}
+
+void ShowIdle() {
+  MainWindow& window = Main();
+  window.按钮2.SetText(kBatchIdle);
+  window.按钮2.SetEnabled(true);
+  window.编辑框4.SetEnabled(true);
+}
+
+// Thumbnail addresses of pictures become those of the pictures, old item addresses new ones.
+Text TidyLinks(TextView box, bool starting) {
+  const auto replace = [](TextView text, TextView from, TextView to) {
+    return Replace(text, from, to, Letters::kAnyCase);
+  };
+  Text links = Remove(box, "_40x40.jpg", Letters::kAnyCase);
+  links = replace(links, "s48x48_jfs", "jfs");
+  links = replace(links, Text(kJdPictureDomain) + "/n0/", Text(kJdPictureDomain) + "/popWaterMark/");
+  links = replace(links, Text("item.") + kDomain1688, Text("detail.") + kDomain1688);
+  if (!starting) return links;
+  links = replace(links, "duo_coupon_landing.html", "goods.html");
+  return replace(links, "goods_comments.html", "goods.html");
+}
+
+// False, and said to the user, when the batch's folder can't be made.
+bool MakeBatchFolder(BatchLine& line, int links) {
+  const Text saveFolder = Main().编辑框2.text();
+  const DateTime now = Now();
+  line.batchFolderName.clear();
+  if (g_optNoMainFolder.on()) {
+    line.batchTag = NumberText(now.day) + NumberText(RandomInRange(100, 99999));
+  } else {
+    const auto two = [](int number) { return PadLeftWithZeros(NumberText(number), 2); };
+    line.batchFolderName = NumberText(now.year) + two(now.month) + two(now.day) + "_" +
+                           two(now.hour) + two(now.minute) + two(now.second) + "共下图" +
+                           NumberText(links) + "个地址";
+    Main().标签1.SetText("正在创建文件夹名为：" + line.batchFolderName);
+  }
+  line.batchPath = InFolder(saveFolder, line.batchFolderName);
+  if (!CreateFolder(line.batchPath)) {
+    ShowMessage("文件夹无法创建，请重新选择保存位置！\r\n\r\n" + line.batchPath, "Halvecor提醒您：");
+    return false;
+  }
+  if (!line.batchFolderName.empty()) {
+    Main().标签1.SetText("文件夹：《" + line.batchFolderName + "》已创建成功！");
+  }
+  return true;
+}
+
+void TakeNextLineLater() { Main().时钟3.SetInterval(Main().滑块条1.position()); }
+
+void EndBatch(TextView said) {
+  Batch& batch = TheBatch();
+  MainWindow& window = Main();
+  Text status = "（" + batch.line.progressLabel + "）" + Text(said);
+  if (batch.linesWithFaults > 0) {
+    status += "有" + NumberText(batch.linesWithFaults) + "个地址没有下载完整，已保留在地址框中，可再次下载。";
+  }
+  window.标签1.SetText(status);
+  if (!g_optNoDoneSound.on()) PlaySound(EndSound());
+  g_csvPackText = Text();
+  ShowIdle();
+  window.透明标签4.SetText("欢迎使用\r\n\r\nVantorel");
+}
+
+void FinishBatch() {
+  EndBatch("全部下载完毕！");
+  if (Main().选择框14.checked()) {
+    EndProgram();
+  } else if (Main().选择框15.checked()) {
+    PowerOff();
+  }
+}
+
+// A line that names the folder of the links behind it; without a name it is passed over.
+void EnterSubfolder(TextView marker) {
+  Batch& batch = TheBatch();
+  const Text name = SafeName(CleanTitleForFileName(Piece(marker, kMarkerStart, kMarkerEnd)));
+  if (!name.empty()) {
+    batch.line.subfolderName = name;
+    batch.line.positionInFolder = 0;
+    if (CreateFolder(batch.line.batchPath + name)) {
+      Main().标签1.SetText("子文件夹：《" + name + "》已创建成功！");
+    }
+  }
+  ++batch.line.nextLinkIndex;
+  TakeNextLineLater();
+}
+
+void StartDownloader(const BatchLine& line, const Route& route) {
+  const Worker worker = Worker::Start([line, route] {
+    ItemDownload item(line);
+    if (route.scrape) {
+      route.scrape(item);
+    } else {
+      item.progress().Status("暂时还不能下载" + Text(route.site) + "的商品：" + line.currentUrl);
+    }
+  });
+  if (!worker.running() && !worker.WaitForEnd(std::chrono::milliseconds(0))) FinishLine(line, {});
+}
+
+void RemoveFromBox(const BatchLine& line) {
+  Main().编辑框4.Change([&](const Text& box) {
+    std::vector<Text> lines = Split(box, "\r\n");
+    std::erase_if(lines, [&](const Text& other) {
+      return other == line.boxLine || SameLinkKey(other) == SameLinkKey(line.currentUrl);
+    });
+    return Join(lines, "\r\n");
+  });
+}
+
+}  // namespace
+
+void UseRouter(Router router) { TheBatch().route = router; }
+
+Text NormaliseLink(TextView line) {
+  Text link = Replace(Replace(line, "com//", "com/"), "cn//", "cn/");
+  for (TextView blank : {"\r\n", "\r", "\n", "\t"}) link = Remove(link, blank);
+  link = RemoveBlanks(link);
+  if (Contains(link, kTmallLabel) && Contains(link, "%22,%22") && Contains(link, "id=")) {
+    Text id = GetTextBetween(link + "&", "?id=", "&");
+    if (id.empty()) id = GetTextBetween(link + "&", "&id=", "&");
+    if (!id.empty()) link = Text("http://") + kTmallDetailHost + "/item.htm?id=" + id;
+  }
+  if (Contains(link, Text(kVvicHost) + "/item/")) link = UpTo(link, "?");
+  link = Replace(link, "https://", "http://", Letters::kAnyCase);
+  return link.starts_with("http://") || Contains(link, kMarkerEnd) ? link : "http://" + link;
+}
+
+Text DropAlreadyDownloaded(TextView box) {
+  const Text file = HistoryFile();
+  if (!FileExists(file)) WriteFile(file, TextView());
+  std::set<Text> known;
+  for (const Text& entry : Split(TextOfBytes(ReadFile(file)), "\r\n")) {
+    const Text link = After(After(entry, " "), " ");  // behind date and time
+    if (!link.empty()) known.insert(SameLinkKey(link));
+  }
+  std::vector<Text> lines = Split(Replace(box, "https", "http", Letters::kAnyCase), "\r\n");
+  std::erase_if(lines, [&](const Text& line) {
+    return !Contains(line, kMarkerEnd) && known.contains(SameLinkKey(line));
+  });
+  return Trim(Join(lines, "\r\n"));
+}
+
+void StartBatchDownload() {
+  Batch& batch = TheBatch();
+  MainWindow& window = Main();
+  if (window.按钮2.text() != kBatchIdle) {
+    window.按钮2.SetText(kBatchStopping);
+    window.按钮2.SetEnabled(false);
+    RequestBatchStop();
+    return;
+  }
+  Text box = window.编辑框4.text();
+  if (g_optHistoryFilter.on()) box = DropAlreadyDownloaded(box);
+  box = TidyLinks(box, true);
+  window.编辑框4.SetText(box);
+  if (!SomethingToDownload()) {
+    return ShowMessage("您还未选择要下载的是主图、细节图、属性图、评论图或其他图片呢！？");
+  }
+  if (!Contains(box, ".")) return ShowMessage("宝贝链接还未输入！");
+
+  batch.lines = Split(box, "\r\n");
+  std::erase_if(batch.lines, [](const Text& line) { return Trim(line).empty(); });
+  batch.markerLines = static_cast<int>(std::count_if(
+      batch.lines.begin(), batch.lines.end(),
+      [](const Text& line) { return Contains(line, kMarkerEnd); }));
+  batch.linesWithFaults = 0;
+  batch.line = BatchLine{.lineNumber = 0, .positionInFolder = 0, .nextLinkIndex = 1};
+  g_csvPackRow = Text();
+  g_csvPackText = Text();
+  g_recordTable = Text();
+  g_batchFiles.Clear();
+  if (!MakeBatchFolder(batch.line, static_cast<int>(batch.lines.size()) - batch.markerLines)) return;
+
+  ForgetBatchStop();
+  window.按钮2.SetText(kBatchRunning);
+  window.编辑框4.SetEnabled(false);
+  TakeNextLineLater();
+}
+
+void DownloadDispatcher() {
+  Batch& batch = TheBatch();
+  BatchLine& line = batch.line;
+  Main().时钟3.SetInterval(0);
+  if (Main().按钮2.text() == kBatchStopping) return EndBatch("已停止下载！");
+  if (line.nextLinkIndex > static_cast<int>(batch.lines.size())) return FinishBatch();
+  if (!g_optKeepCache.on()) {
+    ClearBrowserCache();
+    ClearCookies();
+  }
+  line.boxLine = batch.lines[line.nextLinkIndex - 1];
+  line.currentUrl = NormaliseLink(line.boxLine);
+  if (Contains(line.currentUrl, kMarkerEnd)) return EnterSubfolder(line.currentUrl);
+
+  const int links = static_cast<int>(batch.lines.size()) - batch.markerLines;
+  ++line.lineNumber;
+  ++line.positionInFolder;
+  line.progressLabel = NumberText(line.lineNumber) + "/" + NumberText(links);
+  line.lineNumberWidth = static_cast<int>(NumberText(links).size());
+  const Route route = batch.route ? batch.route(line.currentUrl) : Route{};
+  if (g_optHistoryFilter.on()) {
+    AppendToFile(HistoryFile(), FormatDateTime(Now()) + " " + line.currentUrl + "\r\n");
+  }
+  StartDownloader(line, route);
+}
+
+bool UrlBoxKeyDown(const Key& key) {
+  const bool onlyCtrl = key.ctrl && !key.shift && !key.alt;
+  if (onlyCtrl && key.code == 'A') {
+    Main().编辑框4.SelectAll();
+    return false;
+  }
+  if (onlyCtrl && key.code == 13) StartBatchDownload();
+  return true;
+}
+
+void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
+  PostToWindowThread([line, outcome] {
+    Batch& batch = TheBatch();
+    const bool complete = outcome.pageArrived && outcome.notArrived == 0;
+    if (!complete) ++batch.linesWithFaults;
+    if (complete && Main().选择框10.checked()) RemoveFromBox(line);
+    ++batch.line.nextLinkIndex;
+    Main().进度条1.SetPosition(0);
+    TakeNextLineLater();
+  });
+}
+
+}  // namespace vantorel

@@ -1,0 +1,39 @@
+// A batch: the links of the main window's box, one after another. Its state lives on the window
+// thread; a downloader gets a copy of what it needs (BatchLine) and reports how its line ended.
+#pragma once
+
+#include <functional>
+
+#include "batch/batch_line.h"
+#include "platform/window.h"
+
+namespace vantorel {
+
+class ItemDownload;
+using Scraper = void (*)(ItemDownload& item);
+
+// Which downloader a link goes to. It may put a better address in the link's place.
+struct Route {
+  const char* site = "";
+  Scraper scrape = nullptr;  // none: that site can't be downloaded yet
+};
+using Router = Route (*)(Text& link);
+void UseRouter(Router router);
+
+// The download button and Ctrl+Enter in the link box: starts a batch, or asks the running one
+// to end after the item that is running.
+void StartBatchDownload();
+// The batch timer: takes one line and starts its downloader.
+void DownloadDispatcher();
+// Keys of the link box; false swallows the key.
+bool UrlBoxKeyDown(const Key& key);
+
+// From the worker, as the last thing of its item.
+void FinishLine(const BatchLine& line, const LineOutcome& outcome);
+
+// A link as downloaders get it: without blanks, beginning with "http://".
+Text NormaliseLink(TextView line);
+// The lines of the box without the links that the download history holds.
+Text DropAlreadyDownloaded(TextView box);
+
+}  // namespace vantorel

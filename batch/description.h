@@ -1,0 +1,40 @@
+// Description pages as text: tidied up, taken apart at their picture addresses and put
+// together again with other ones. Pure functions; any thread.
+#pragma once
+
+#include <vector>
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// What most sites' descriptions need before their pictures are found: plain quotes, lazy
+// pictures made plain, every address beginning with "http://".
+Text TidyDescription(TextView html);
+
+// A picture by its address. Pages (".htm") are none.
+bool IsPictureAddress(TextView address);
+// The user wants no GIF or no PNG pictures of descriptions.
+bool IsUnwantedPicture(TextView address);
+
+class DescriptionPage {
+ public:
+  explicit DescriptionPage(Text html);
+
+  // Every address, in page order, repetitions included: from "http://" or "https://" up to the
+  // next double quote or address.
+  const std::vector<Text>& addresses() const { return addresses_; }
+  const Text& html() const { return html_; }
+  // The page with its n-th address replaced by others[n], where that isn't empty.
+  Text With(const std::vector<Text>& others) const;
+
+ private:
+  Text html_;
+  std::vector<size_t> starts_;
+  std::vector<Text> addresses_;
+};
+
+// "<img ...>" for an address.
+Text PictureTag(TextView address);
+
+}  // namespace vantorel

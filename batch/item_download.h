@@ -1,0 +1,112 @@
+// One item on its way to disk: the flow that every site follows. A site is a routine that reads
+// from top to bottom and holds only what is the site's own:
+//
+//   void ScrapeDalingItem(ItemDownload& item) {
+//     const Text page = item.ReadPage("达令");
+//     item.Name({.title = UpTo(TitleOf(page), "-达令"), .id = Piece(item.link(), "gid=", "\"")});
+//     if (item.Begin(Kind::kMain)) item.SaveMain(Addresses(Piece(page, "detail", "\">"), "//"));
+//     if (item.Begin(Kind::kDetail)) item.SaveDescription(Piece(page, "<!--a-->", "<!--b-->"));
+//   }
+//
+// The object's life is the item's life: however the routine ends, records and shortcut are
+// written and the batch goes on with the next link. It belongs to one worker.
+#pragma once
+
+#include "batch/batch_line.h"
+#include "batch/description.h"
+#include "batch/item_names.h"
+#include "batch/item_record.h"
+#include "batch/page_reader.h"
+#include "batch/picture_saver.h"
+
+namespace vantorel {
+
+// Departures of single sites. `adjust` may change the rules of saving themselves.
+struct MainRules {
+  bool downward = false;  // the first picture has the highest number
+  std::function<void(SaveRules&)> adjust;
+};
+struct SkuRules {
+  bool numbered = false;  // the position stands beside the name, as the settings want it
+  Text extension;         // empty: that of the address
+  std::function<void(SaveRules&)> adjust;
+};
+struct DescriptionRules {
+  bool tidy = true;           // TidyDescription first
+  bool withoutTitle = false;  // also when the page had no title
+  std::function<Text(const Text&)> address;  // what is read for an address of the page
+  std::function<bool(const Text&)> isPicture = IsPictureAddress;
+};
+
+class ItemDownload {
+ public:
+  explicit ItemDownload(const BatchLine& line);
+  ~ItemDownload();
+  ItemDownload(const ItemDownload&) = delete;
+  ItemDownload& operator=(const ItemDownload&) = delete;
+
+  const BatchLine& line() const { return line_; }
+  const Text& link() const { return line_.currentUrl; }
+  ItemProgress& progress() { return progress_; }
+
+  // The item's page, read until it holds the marker word. Without that page the link stays in
+  // the link box.
+  Text ReadPage(TextView marker, Encoding encoding = Encoding::kUtf8);
+  Text ReadPage(TextView marker, const std::function<Text()>& read, int tries = 5);
+  // For sites without a marker word: says whether what was read is the item's page.
+  void PageArrived(bool arrived) { outcome_.pageArrived = arrived; }
+
+  // Makes the item's folder and the shortcut to its page. Comes before every Begin.
+  void Name(const ItemName& name, RecordStyle record = RecordStyle::kNone);
+  const Text& title() const { return names_.title; }
+  const Text& folder() const { return folder_; }          // ends in "\"
+  const Text& kindFolder() const { return kindFolder_; }  // of the kind that has begun
+
+  // False when the user doesn't want that kind.
+  bool Begin(Kind kind);
+
+  // Numbered from 1; an address that repeats is passed over.
+  void SaveMain(std::vector<Text> addresses, const MainRules& rules = {});
+
+  // Named; a picture without a name has its position instead. An address that repeats is passed
+  // over.
+  void SaveSku(std::vector<PictureToSave> pictures, const SkuRules& rules = {});
+
+  // The pictures of a description and the pages "详情.html" and "远程详情页.html".
+  void SaveDescription(Text html, const DescriptionRules& rules = {});
+  // The same for sites whose pages consist of their pictures alone.
+  void SavePicturePages(const std::vector<Text>& addresses, TextView between = {});
+
+  // Into the folder of the kind that has begun; neither marked nor counted. Nothing happens
+  // without an address.
+  void SaveVideo(Text address, TextView fileName, TextView notice = "正在下载视频");
+
+  // The item's row in the batch's table; addresses and link are filled in.
+  void AddToTable(RecordRow row);
+
+ private:
+  SaveRules RulesFor(Kind kind) const;
+  std::vector<SavedPicture> SaveAll(const std::vector<PictureToSave>& pictures, SaveRules& rules);
+  void WriteDescriptionPages(Text local, const Text& remote);
+
+  const BatchLine line_;
+  ItemProgress progress_;
+  FileClaims ownFiles_;
+  ItemFolderName names_;
+  RecordStyle recordStyle_ = RecordStyle::kNone;
+  ItemRecord record_;
+  LineOutcome outcome_;
+  Kind kind_ = Kind::kMain;
+  Text folder_, kindFolder_;
+};
+
+// The text of a page's <title>.
+Text TitleOf(TextView page);
+// The addresses in a block: behind each marker, up to the next double quote, without blanks.
+// Behind "//" they begin with "http://".
+std::vector<Text> Addresses(TextView block, TextView marker);
+std::vector<Text> Without(std::vector<Text> addresses, TextView word);
+// "http:" in front of an address that begins with "//"; no backslashes.
+Text WholeAddress(TextView address);
+
+}  // namespace vantorel

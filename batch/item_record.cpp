@@ -1,0 +1,85 @@
+#include "batch/item_record.h"
+
+#include "batch/batch_line.h"
+#include "platform/disk.h"
+#include "shell/options.h"
+#include "shell/program_state.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kLine = "\r\n";
+
+bool IsNumber(TextView text) {
+  return text.find_first_not_of("+-.0123456789") == TextView::npos;
+}
+
+}  // namespace
+
+void ItemRecord::Add(Kind kind, const SavedPicture& picture, RecordStyle style) {
+  if (!picture.isThere() || style == RecordStyle::kNone) return;
+  Block& block = blocks_[kind];
+  if (kind == Kind::kDetail) {
+    block.entries += Text(kLine) + picture.address;
+    return;
+  }
+  const Text gap = Text(kLine) + Text(kLine);
+  block.entries += NumberText(picture.position) + (style == RecordStyle::kFull ? gap : Text(kLine));
+  block.entries += "【本地】" + picture.path + gap + "【远程】" + picture.address + gap + Text(kLine);
+  block.addresses = picture.address + "|" + block.addresses;
+}
+
+Text ItemRecord::Addresses(Kind kind) const {
+  const auto block = blocks_.find(kind);
+  return block == blocks_.end() ? Text() : block->second.addresses;
+}
+
+Text ItemRecord::FileText(TextView title, TextView link, RecordStyle style) const {
+  if (style == RecordStyle::kNone) return {};
+  Text text;
+  if (g_optRecordTitleUrl.on()) {
+    text = Text(title) + "\r\n" + Text(link) + "\r\n";
+    if (style == RecordStyle::kPlain) text += kLine;
+  }
+  const auto add = [&](const Option& wanted, Kind kind, TextView heading) {
+    if (!wanted.on()) return;
+    text += style == RecordStyle::kFull ? "\r\n\r\n" + Text(heading) + "\r\n"
+                                        : "\r\n" + Text(heading) + "\r\n\r\n";
+    if (const auto block = blocks_.find(kind); block != blocks_.end()) {
+      text += block->second.entries;
+    }
+  };
+  const bool full = style == RecordStyle::kFull;
+  add(g_optRecordMainImages, Kind::kMain, "主图：");
+  add(g_optRecordSkuImages, Kind::kSku, full ? "SKU属性图：" : "属性图：");
+  if (full) add(g_optRecordDetailImages, Kind::kDetail, "细节图【远程】：");
+  return text;
+}
+
+Text TableCell(TextView text) {
+  Text cell(text);
+  for (TextView breaker : {",", "\t", "\r\n", "\n", "\r"}) cell = Replace(cell, breaker, " ");
+  cell = Trim(cell);
+  const bool isFormula = !cell.empty() && TextView("=+-@").find(cell[0]) != TextView::npos;
+  return isFormula && !IsNumber(cell) ? "'" + cell : cell;
+}
+
+void AddRecordRow(const RecordRow& row, const BatchLine& line) {
+  Text cells;
+  for (const Text* cell : {&row.shop, &row.title, &row.link, &row.mainAddresses,
+                           &row.skuAddresses, &row.price, &row.number}) {
+    if (cell != &row.shop) cells += "\t";
+    cells += TableCell(*cell);
+  }
+  Text table = g_recordTable.Change([&](Text& rows) {
+    rows = cells + "\r\n" + rows;
+    return rows;
+  });
+  if (!g_optRecordSpreadsheet.on()) return;
+  const Text name = line.batchFolderName.empty() ? "下图记录_" + line.batchTag : Text("下图记录");
+  WriteFile(line.batchPath + name + ".xls", BuildCollectedItemsTable(table));
+}
+
+}  // namespace vantorel

@@ -1,0 +1,43 @@
+// What is kept in writing of an item: its record file "下图记录.txt" and its row in the batch's
+// table "下图记录.xls". Both follow the record options.
+#pragma once
+
+#include <map>
+
+#include "batch/batch_line.h"
+#include "batch/picture_saver.h"
+
+namespace vantorel {
+
+enum class RecordStyle {
+  kNone,
+  kPlain,  // main and SKU pictures
+  kFull,   // description pictures too
+};
+
+class ItemRecord {
+ public:
+  void Add(Kind kind, const SavedPicture& picture, RecordStyle style);
+  // The text of the record file; empty when the options ask for none.
+  Text FileText(TextView title, TextView link, RecordStyle style) const;
+  // The addresses of a kind, newest first, each followed by "|".
+  Text Addresses(Kind kind) const;
+
+ private:
+  struct Block {
+    Text entries, addresses;
+  };
+  std::map<Kind, Block> blocks_;
+};
+
+// One item in the batch's table, in the order of its columns.
+struct RecordRow {
+  Text shop, title, link, mainAddresses, skuAddresses, price, number;
+};
+// Adds the row to the batch's table and writes the table anew, when the user wants it.
+void AddRecordRow(const RecordRow& row, const BatchLine& line);
+
+// A cell that stays one cell, and that no spreadsheet takes for a formula.
+Text TableCell(TextView text);
+
+}  // namespace vantorel

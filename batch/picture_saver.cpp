@@ -1,0 +1,173 @@
+#include "batch/picture_saver.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "pictures/picture_edit.h"
+#include "pictures/picture_files.h"
+#include "pictures/watermark_settings.h"
+#include "platform/disk.h"
+#include "platform/web_requests.h"
+#include "shell/main_window.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kAtOnce = 6;
+
+bool FiltersRepeated(const SaveRules& rules) {
+  return KindOf(rules.kind).filtered && TheWindow<MainWindow>().选择框8.checked();
+}
+
+bool IsOn(TextView key) { return WatermarkSetting(key) == "是"; }
+
+// Pictures of which the user wants no smaller ones; an unknown size counts as large enough.
+bool IsTooSmall(TextView path, const SaveRules& rules) {
+  if (rules.kind != Kind::kDetail) return false;
+  if (!rules.sizeFilterAlone && !FiltersRepeated(rules)) return false;
+  const PictureSize size = GetImageSize(path);
+  if (size.width == 0) return false;
+  return (g_optDetailMinWidth.on() && size.width < NumberOf(g_detailMinWidth.get())) ||
+         (g_optDetailMinHeight.on() && size.height < NumberOf(g_detailMinHeight.get()));
+}
+
+HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
+  return rules.request ? rules.request(address) : PlainReadRequest(address);
+}
+
+// The next reads, running ahead of the saving. Pictures that seem to be on disk already are
+// left out; should one be needed all the same, it is read when its turn comes.
+class PicturesAhead {
+ public:
+  PicturesAhead(const std::vector<PictureToSave>& pictures, const SaveRules& rules)
+      : pictures_(pictures), rules_(rules), ahead_(pictures.size()) {
+    std::vector<HttpRequest> requests;
+    for (size_t i = 0; i < pictures.size(); ++i) {
+      const int number = rules.number + rules.step * static_cast<int>(i);
+      ahead_[i] = !FileExists(rules.folder + rules.fileName(pictures[i], number));
+      if (ahead_[i]) requests.push_back(RequestFor(pictures[i].address, rules));
+    }
+    const bool onlyFirst = rules.kind == Kind::kMain && g_optFirstMainImageOnly.on();
+    reads_.emplace(std::move(requests), onlyFirst ? 1 : kAtOnce);
+  }
+
+  HttpReply Read(size_t i) {
+    taken_ = true;
+    return ahead_[i] ? reads_->Next() : Fetch(RequestFor(pictures_[i].address, rules_));
+  }
+  void Done(size_t i) {
+    if (ahead_[i] && !taken_) reads_->Skip();
+    taken_ = false;
+  }
+
+ private:
+  const std::vector<PictureToSave>& pictures_;
+  const SaveRules& rules_;
+  std::vector<bool> ahead_;
+  std::optional<ReadAhead> reads_;
+  bool taken_ = false;
+};
+
+}  // namespace
+
+Bytes MediaOf(const HttpReply& reply) {
+  if (!reply.ok()) return {};
+  // Sites answer with a page of their own where a picture has gone.
+  const TextView start = reply.body.raw().substr(0, 200);
+  const size_t first = start.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
+  const bool isPage = first != TextView::npos && start[first] == '<' &&
+                      !Contains(start, "<svg", Letters::kAnyCase) &&
+                      !Contains(start, "<?xml", Letters::kAnyCase);
+  return isPage ? Bytes() : reply.body;
+}
+
+void FinishPicture(TextView path, const SaveRules& rules) {
+  const PictureKind& kind = KindOf(rules.kind);
+  PictureEdit edit(path);
+  const auto shrink = [&] {
+    if (!kind.limitOn || !kind.limitOn->on()) return;
+    const double limit = NumberOf(kind.limit->get());
+    if (GetImageSize(path).width > limit) edit.ShrinkTo(static_cast<int>(limit));
+  };
+  const bool shrinkFirst = rules.shrinkFirst || rules.kind == Kind::kDetail;
+  if (shrinkFirst) shrink();
+  if (kind.textMark && IsOn(kind.textMark) && IsOn("开启文字水印")) {
+    const bool numbered = WatermarkSetting("文字水印内容中") == "b";
+    edit.AddText(numbered ? NumberText(rules.watermarkNumber) : rules.watermarkText);
+  }
+  if (kind.pictureMark && IsOn(kind.pictureMark) && IsOn("开启图片水印")) edit.AddMark();
+  if (!shrinkFirst) shrink();
+  edit.Store();
+}
+
+std::vector<SavedPicture> PictureSaver::Save(const std::vector<PictureToSave>& pictures,
+                                             SaveRules& rules) {
+  std::vector<SavedPicture> all;
+  std::vector<Kept> kept;
+  PicturesAhead ahead(pictures, rules);
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    const PictureToSave& picture = pictures[i];
+    const Text path =
+        claims_.Claim(rules.folder + rules.fileName(picture, rules.number), picture.address);
+    SavedPicture saved = SaveOne(picture, rules, path, [&] { return ahead.Read(i); }, kept);
+    ahead.Done(i);
+    saved.position = static_cast<int>(i) + 1;
+
+    const bool fileWentAway =
+        saved.state == SavedPicture::kDuplicate || saved.state == SavedPicture::kTooSmall;
+    if (fileWentAway) claims_.Release(path);
+    if (!fileWentAway || rules.duplicateTakesNumber) rules.number += rules.step;
+
+    progress_.Step();
+    if (rules.kind == Kind::kMain) progress_.Step();
+    if (rules.saved) rules.saved(saved);
+    all.push_back(std::move(saved));
+    if (rules.kind == Kind::kMain && g_optFirstMainImageOnly.on() && all.back().isThere()) break;
+  }
+  return all;
+}
+
+SavedPicture PictureSaver::SaveOne(const PictureToSave& picture, SaveRules& rules,
+                                   const Text& path, const std::function<HttpReply()>& fetch,
+                                   std::vector<Kept>& kept) {
+  SavedPicture saved{.address = picture.address, .path = path};
+  if (FileExists(path)) {
+    saved.state = SavedPicture::kAlreadyThere;
+    if (FiltersRepeated(rules)) kept.push_back({Md5Hex(ReadFile(path)), path});
+    return saved;
+  }
+  const Bytes bytes = MediaOf(fetch());
+  if (bytes.empty() || !WriteFile(path, bytes)) {
+    progress_.CountMissing();
+    return {.address = picture.address};
+  }
+  progress_.CountFile();
+  FinishPicture(path, rules);
+  saved.state = SavedPicture::kSaved;
+
+  if (FiltersRepeated(rules)) {
+    Kept now{Md5Hex(ReadFile(path)), path};
+    const auto same = std::find_if(kept.begin(), kept.end(),
+                                   [&](const Kept& k) { return k.digest == now.digest; });
+    if (same != kept.end()) {
+      RemoveFile(path);
+      progress_.UncountFile();
+      progress_.Notice("过滤重复的图片");
+      saved.path = same->path;
+      saved.state = same->path.empty() ? SavedPicture::kTooSmall : SavedPicture::kDuplicate;
+      return saved;
+    }
+    kept.push_back(std::move(now));
+  }
+  if (IsTooSmall(path, rules)) {
+    RemoveFile(path);
+    progress_.UncountFile();
+    if (!kept.empty()) kept.back().path.clear();  // its repetitions go as well
+    saved.path.clear();
+    saved.state = SavedPicture::kTooSmall;
+  }
+  return saved;
+}
+
+}  // namespace vantorel
