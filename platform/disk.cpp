@@ -40,18 +40,22 @@ template <class Fill>
 bool Replace(const fs::path& target, QFileDevice::Permissions permissions, Fill fill) {
   if (target.empty()) return false;
   const QString unique = QUuid::createUuid().toString(QUuid::Id128);
-  const fs::path beside = target.parent_path() / (kUnfinished + unique.toStdU16String());
-  std::error_code failed;
+  struct Beside {
+    fs::path path;
+    ~Beside() {  // finds nothing when all went well
+      std::error_code gone;
+      fs::remove(path, gone);
+    }
+  } beside{target.parent_path() / (kUnfinished + unique.toStdU16String())};
   {
-    QFile file(QtPath(beside));
+    QFile file(QtPath(beside.path));
     if (!file.open(QIODevice::WriteOnly | QIODevice::NewOnly | QIODevice::Unbuffered, permissions))
       return false;
-    if (!fill(file) || !Flush(file)) failed = std::make_error_code(std::errc::io_error);
+    if (!fill(file) || !Flush(file)) return false;
   }
-  if (!failed) fs::rename(beside, target, failed);
-  if (!failed) return true;
-  fs::remove(beside, failed);
-  return false;
+  std::error_code failed;
+  fs::rename(beside.path, target, failed);
+  return !failed;
 }
 
 constexpr auto kPrivate = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
@@ -175,6 +179,16 @@ bool WriteFile(TextView path, TextView text) { return Write(path, text, kUsual);
 
 bool WritePrivateFile(TextView path, const Bytes& content) {
   return Write(path, content.raw(), kPrivate);
+}
+
+bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&)>& fill) {
+  return Replace(NativePath(path), kUsual, [&](QFile& file) {
+    std::mutex mutex;
+    return fill([&](int64_t at, std::string_view piece) {
+      std::lock_guard lock(mutex);
+      return file.seek(at) && file.write(piece.data(), qint64(piece.size())) == qint64(piece.size());
+    });
+  });
 }
 
 bool AppendToFile(TextView path, TextView text) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <vector>
 
 #include "toolkit/text.h"
@@ -31,6 +32,10 @@ bool WriteFile(TextView path, const Bytes& content);
 bool WriteFile(TextView path, TextView text);  // GBK bytes
 // The same, readable and writable by the user only.
 bool WritePrivateFile(TextView path, const Bytes& content);
+// The same for a file that arrives in pieces: `fill` hands them over in any order and from any
+// thread, and says whether the file is whole. It may leave by an exception.
+using WritePiece = std::function<bool(int64_t at, std::string_view piece)>;
+bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&)>& fill);
 bool AppendToFile(TextView path, TextView text);
 
 bool RemoveFile(TextView path);
