@@ -103,7 +103,8 @@ void CurlLine::Reset() {
       });
 }
 
-CURLcode CurlLine::Run(std::chrono::milliseconds stallLimit, std::chrono::milliseconds wholeLimit) {
+CURLcode CurlLine::Run(std::chrono::milliseconds stallLimit, std::chrono::milliseconds wholeLimit,
+                       const std::function<void()>& done) {
   using std::chrono::milliseconds;
   constexpr milliseconds kLongWait = std::chrono::hours(1);
   const auto begin = std::chrono::steady_clock::now();
@@ -132,7 +133,9 @@ CURLcode CurlLine::Run(std::chrono::milliseconds stallLimit, std::chrono::millis
   }
   int left = 0;
   const CURLMsg* const message = curl_multi_info_read(multi_, &left);
-  return message ? message->data.result : CURLE_FAILED_INIT;
+  const CURLcode result = message ? message->data.result : CURLE_FAILED_INIT;
+  if (done && result == CURLE_OK) done();
+  return result;
 }
 
 }  // namespace vantorel

@@ -5,6 +5,7 @@
 #include <curl/curl.h>
 
 #include <chrono>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -30,8 +31,9 @@ class CurlLine {
   void Heard() { lastHeard_ = std::chrono::steady_clock::now(); }
 
   // Until the transfer is over, cut by a limit (0: none) or the calling worker is asked to
-  // end, which throws Stopped.
-  CURLcode Run(std::chrono::milliseconds stallLimit, std::chrono::milliseconds wholeLimit);
+  // end, which throws Stopped. `done` is called after a success, while the connection is open.
+  CURLcode Run(std::chrono::milliseconds stallLimit, std::chrono::milliseconds wholeLimit,
+               const std::function<void()>& done = {});
 
  private:
   CurlLine();

@@ -14,8 +14,7 @@ enum class DownloadState { kRunning, kDone, kFailed };
 // Called after every piece that was written, and once at the end with kDone or kFailed; never
 // again after a stop. On threads of the download, one call at a time; it must return soon.
 // A total of 0: the server didn't say.
-using DownloadProgress =
-    std::function<void(DownloadState state, int64_t total, int64_t received)>;
+using DownloadProgress = std::function<void(DownloadState state, int64_t total, int64_t received)>;
 
 // A light handle on a running download; copies stand for the same one, and letting go of it
 // does not end the download.

@@ -189,6 +189,7 @@ TEST(ReadAhead, HandsOutInOrderWhatRunsSeveralAtATime) {
     }
   }
   EXPECT_EQ(most, 4);
+  EXPECT_LE(server.connections(), 5);  // the skipped read took its own with it
 }
 
 TEST(ReadAhead, EndsWithTheWorkerThatMadeIt) {
