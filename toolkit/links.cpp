@@ -10,7 +10,7 @@ Text RemoveDuplicateLines(TextView lines) {
   std::unordered_set<Text> seen = {""};
   std::vector<Text> kept;
   for (Text& line : Split(lines, "\r\n")) {
-    if (seen.insert(Trim(line)).second || Contains(line, "-------->")) {
+    if (seen.insert(Trim(line)).second || IsMarkerLine(line)) {
       kept.push_back(std::move(line));
     }
   }
