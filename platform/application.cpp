@@ -15,11 +15,12 @@ namespace {
 
 constexpr std::chrono::seconds kEndLimit{5};
 
-// Not destroyed before the process ends: a late worker may still post.
+// Not destroyed before the process ends: a late worker may still post. The steps pass
+// through our own queue, and Qt only says when the next one is due.
 struct Loop {
   std::mutex mutex;
   std::deque<std::function<void()>> steps;
-  QApplication* application = nullptr;  // null: nothing is taken any more
+  QObject* bell = nullptr;  // null: nothing is taken any more
 };
 Loop& TheLoop() {
   static auto* const loop = new Loop;
@@ -39,6 +40,14 @@ void RunNextStep() {
   }
   step();
 }
+
+class Bell : public QObject {
+ public:
+  using QObject::QObject;
+
+ protected:
+  void customEvent(QEvent*) override { RunNextStep(); }
+};
 
 // Qt gives up with a fatal message when it finds no display, or can't reach the one it was told.
 void SayThatThereIsNoDisplay(QtMsgType type, const QMessageLogContext&, const QString&) {
@@ -60,17 +69,16 @@ Application::Application(int& argc, char** argv) {
   QApplication::setFont(QtFont({}));
   t_windowThread = true;
   std::lock_guard lock(TheLoop().mutex);
-  TheLoop().application = application;
+  TheLoop().bell = new Bell(application);
 }
 
 Application::~Application() {
   CloseAllWindows();
   const bool ended = StopAllWorkers(kEndLimit);
-  QApplication* application = nullptr;
   std::deque<std::function<void()>> dropped;
   {
     std::lock_guard lock(TheLoop().mutex);
-    std::swap(application, TheLoop().application);
+    TheLoop().bell = nullptr;
     std::swap(dropped, TheLoop().steps);
   }
   dropped.clear();
@@ -80,7 +88,9 @@ Application::~Application() {
     std::cerr << "Vantorel ended while a job was still running.\n" << std::flush;
     std::_Exit(1);
   }
-  delete application;
+  // What was closed last is still to be deleted, before what it stands on goes.
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  delete qApp;
 }
 
 int Application::Run() {
@@ -105,9 +115,9 @@ bool OnWindowThread() { return t_windowThread; }
 
 void PostToWindowThread(std::function<void()> step) {
   std::lock_guard lock(TheLoop().mutex);
-  if (!TheLoop().application) return;
+  if (!TheLoop().bell) return;
   TheLoop().steps.push_back(std::move(step));
-  QMetaObject::invokeMethod(TheLoop().application, &RunNextStep, Qt::QueuedConnection);
+  QCoreApplication::postEvent(TheLoop().bell, new QEvent(QEvent::User));
 }
 
 void RunOnWindowThread(const std::function<void()>& step) {

@@ -9,6 +9,8 @@
 namespace vantorel {
 namespace {
 
+// Lines of Qt end with a single line feed.
+QString QtLines(TextView text) { return QtText(text).remove(u'\r'); }
 Text TextOfLines(QString lines) {
   return TextOfQt(lines.replace(u'\n', QStringLiteral("\r\n")));
 }
@@ -22,6 +24,20 @@ struct Difference {
   }
   qsizetype begin = 0, tail = 0;
 };
+
+// What the user changed in a text that had been set anew before he saw it: his part goes into
+// the new one, at the place that he meant.
+QString Merged(const QString& shown, const QString& typed, const QString& set) {
+  const Difference user(shown, typed), code(shown, set);
+  const QString added = typed.mid(user.begin, typed.size() - user.tail - user.begin);
+  const qsizetype removed = shown.size() - user.tail - user.begin;
+  QString merged = set;
+  if (user.begin + removed <= code.begin) return merged.replace(user.begin, removed, added);
+  if (user.tail + removed <= code.tail) {
+    return merged.replace(set.size() - user.tail - removed, removed, added);
+  }
+  return merged.insert(qMin(user.begin, set.size()), added);
+}
 
 struct LineBody : EditBoxBody {
   using EditBoxBody::EditBoxBody;
@@ -95,7 +111,8 @@ void EditBoxBody::Show(unsigned what) {
   stale_ |= bool(what & kText);
   if (stale_ && state.visible && state.place.width > 0 && state.place.height > 0) {
     const QSignalBlocker quiet(widget);
-    Fill(QtText(state.text).remove(u'\r'));
+    shown_ = QtLines(state.text);
+    Fill(shown_);
     stale_ = false;
   }
   if (what & kReadOnly) SetReadOnly(state.readOnly);
@@ -105,20 +122,22 @@ void EditBoxBody::Show(unsigned what) {
 
 void EditBoxBody::Typed(QString content) {
   if (!widget) return;
-  const EditState before = Read([this] { return now; });
   Text typed = TextOfLines(content);
-  if (before.maxBytes > 0 && typed.size() > size_t(before.maxBytes)) {
+  const auto most = size_t(Read([this] { return now.maxBytes; }));
+  if (most > 0 && typed.size() > most) {
     // Only as much of the new part goes in as there is room for.
-    const Difference added(QtText(before.text).remove(u'\r'), content);
+    const Difference added(shown_, content);
     qsizetype end = content.size() - added.tail;
-    while (end > added.begin && typed.size() > size_t(before.maxBytes)) {
+    while (end > added.begin && typed.size() > most) {
       content.remove(--end, 1);
       typed = TextOfLines(content);
     }
     const QSignalBlocker quiet(widget);
     Fill(content);
   }
-  Take(kText, [&] { now.text = typed; });
+  Take(kText, [&] { now.text = typed; },
+       [&] { now.text = TextOfLines(Merged(shown_, content, QtLines(now.text))); });
+  shown_ = content;
   if (edit()->onChange) edit()->onChange();
 }
 

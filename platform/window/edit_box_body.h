@@ -20,7 +20,7 @@ struct EditBoxBody : UnitOf<QWidget, EditState> {
   EditBoxBody(Container* on, const Place& place, TextView content);
 
   void Show(unsigned what) override;
-  // The user typed: what the box holds now. Lines of Qt end with a single line feed.
+  // The user typed: what the box holds now.
   void Typed(QString content);
   void Selected(const QString& text);
 
@@ -33,6 +33,7 @@ struct EditBoxBody : UnitOf<QWidget, EditState> {
   EditBox* edit() const { return static_cast<EditBox*>(unit); }
 
   bool stale_ = false;
+  QString shown_;  // what the widget holds
 };
 
 }  // namespace vantorel

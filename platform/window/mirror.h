@@ -41,11 +41,21 @@ class Mirror : public std::enable_shared_from_this<Mirror> {
     Changed();
   }
 
-  // From the user. What code has set meanwhile is still to be shown, and stays.
+  // From the user. What code has set meanwhile is still to be shown, and stays; merge() may
+  // put the user's part into it.
   template <class F>
   void Take(unsigned what, F change) {
+    Take(what, change, [] {});
+  }
+  template <class F, class G>
+  void Take(unsigned what, F change, G merge) {
     std::lock_guard lock(mutex_);
-    if (alive() && !(waiting_ & what)) change();
+    if (!alive()) return;
+    if (waiting_ & what) {
+      merge();
+    } else {
+      change();
+    }
   }
 
   // Window thread: shows what is still waiting.
