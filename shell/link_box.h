@@ -6,14 +6,6 @@
 
 namespace vantorel {
 
-// "-------->name<--------": the links below it are saved in a subfolder of that name.
-bool IsMarkerLine(TextView line);
-// Equal for two links exactly when they are the same link: letter case and the "s" of
-// "https" don't count.
-Text LinkKey(TextView link);
-// One line a link, without blanks inside, empty lines and links that stood there before.
-Text TidyLinks(TextView links);
-
 // Puts lines at the end of the box, in place of the hint where that is shown. Any thread.
 void AddLinks(TextView lines);
 

@@ -1,10 +1,22 @@
 #include "shell/main_window.h"
 
+#include "shell/closing.h"
+#include "shell/link_box.h"
+#include "shell/menu.h"
+#include "shell/option_boxes.h"
+#include "shell/start_up.h"
+
 namespace vantorel {
 
 MainWindow::MainWindow()
     : Window("【Vantorel】 淘宝、天猫、1688阿里、京东、QQ相册、又拍相册、微商相册等图片批量下载工具 "
              "V2.0.2.2 正式版",
-             {1057, 700}, Border::kResizable) {}
+             {1061, 700}, Border::kResizable) {
+  BindStartUp(*this);
+  BindLinkBox(*this);
+  BindOptionBoxes(*this);
+  BindMenu(*this);
+  BindClosing(*this);
+}
 
 }  // namespace vantorel

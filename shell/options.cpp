@@ -6,6 +6,8 @@
 #include "platform/disk.h"
 #include "platform/settings.h"
 #include "platform/system.h"
+#include "toolkit/encoding.h"
+#include "toolkit/names.h"
 
 namespace vantorel {
 namespace {
@@ -25,7 +27,7 @@ Option::Option(TextView key, TextView missing, Rule rule, TextView section)
 
 void Option::Load() {
   Text value = Setting(section_, key_, missing_);
-  if (rule_ == kFolderName) value = SafeName(value);
+  if (rule_ == kFolderName) value = CleanTitleForFileName(value);
   if ((rule_ == kFolderName && value.empty()) || (rule_ == kAboveZero && NumberOf(value) < 1)) {
     value = missing_;
   }
@@ -55,6 +57,7 @@ bool NumberOption::Store(int value) {
 
 void LoadAdvancedSettings() {
   for (const auto& load : Loaders()) load();
+  g_reviewExcludeWords = TextOfUserFile(ReadFile(ProgramFolder() + "\\Exclude.txt"));
 }
 
 }  // namespace vantorel

@@ -117,6 +117,7 @@ void InitMainWindow(MainWindow& window) {
   UseLook(static_cast<int>(IntegerOf(window.编辑框77.text())));
   window.托盘图标.Show("Vantorel");
   window.时钟19.SetInterval(5000);
+  window.按钮2.Focus();  // in the link box, the hint would be gone before anybody read it
   LookForNewVersion(window);
 }
 

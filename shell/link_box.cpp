@@ -1,0 +1,119 @@
+#include "shell/link_box.h"
+
+#include <unordered_set>
+
+#include "platform/dialogs.h"
+#include "platform/disk.h"
+#include "platform/system.h"
+#include "shell/options.h"
+#include "shell/program_state.h"
+#include "toolkit/encoding.h"
+#include "toolkit/links.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+Text UrlFile() { return ProgramFolder() + "\\url.txt"; }
+
+void TidyUrlBox() {
+  TheWindow<MainWindow>().编辑框4.Change([](const Text& links) {
+    const Text tidy = TidyLinks(links);
+    return tidy.empty() ? Text(kLinkBoxHint) : tidy;
+  });
+}
+
+void ClearWhenConfirmed() {
+  MainWindow& window = TheWindow<MainWindow>();
+  if (!g_optDoubleClickClears.on() &&
+      !AskYesNo("是否清空现有的网址？", "Halvecor提醒您：", &window)) {
+    return;
+  }
+  window.编辑框4.SetText("");
+  g_csvPackText = "";
+}
+
+void HandleDroppedFile(const Text& path) {
+  EditBox& box = TheWindow<MainWindow>().编辑框4;
+  if (EndsWith(path, ".txt")) {
+    const Text links = TextOfUserFile(ReadFile(path));
+    if (!links.empty()) box.SetText(links);
+    box.Focus();
+  } else if (EndsWith(path, ".csv")) {
+    box.Focus();
+    AddLinks(path);
+  }
+}
+
+// Takes each copied link once: the clipboard is emptied, and what stands in the box already
+// is left where it is.
+void CaptureClipboardLinks() {
+  const Text copied = ClipboardText();
+  if (!Contains(copied, "http")) return;
+  std::unordered_set<Text> known;
+  for (const Text& line : Split(TheWindow<MainWindow>().编辑框4.text(), "\r\n")) {
+    known.insert(LinkKey(line));
+  }
+  Text added;
+  for (const Text& line : Split(copied, "\r\n")) {
+    if (known.insert(LinkKey(line)).second) added += line + "\r\n";
+  }
+  if (added.empty()) return;
+  AddLinks(added);
+  SetClipboardText("");
+}
+
+}  // namespace
+
+void AddLinks(TextView lines) {
+  TheWindow<MainWindow>().编辑框4.Change([lines = Text(lines)](const Text& shown) {
+    Text links = shown == kLinkBoxHint ? Text() : shown;
+    if (!links.empty() && !EndsWith(links, "\r\n")) links += "\r\n";
+    return links + lines;
+  });
+}
+
+void OpenDownloadHistory() {
+  const Text history = ProgramFolder() + "\\历史下图.txt";
+  if (!FileExists(history) || !OpenFile(history)) {
+    ShowMessage("暂无历史下图记录可查询的！", "Halvecor提醒您：");
+  }
+}
+
+void SaveUrlBox() {
+  MainWindow& window = TheWindow<MainWindow>();
+  const Text links = window.编辑框4.text();
+  if (links.empty() || links == kLinkBoxHint) {
+    ShowMessage("当前没有网址呢？！", {}, &window);
+    return;
+  }
+  const Text path = ChooseFileToSave({.filter = "TXT文档|*.txt", .extension = "txt"}, &window);
+  if (path.empty()) return;
+  ShowMessage(WriteFile(path, links) ? "保存成功！" : "保存失败！请换一个位置再试。", {}, &window);
+}
+
+void LoadUrlBox() {
+  // Links may have been added below a hint that nobody had removed.
+  const Text links = Remove(TextOfUserFile(ReadFile(UrlFile())), kLinkBoxHint);
+  if (!links.empty()) TheWindow<MainWindow>().编辑框4.SetText(links);
+}
+
+void BindLinkBox(MainWindow& window) {
+  EditBox& box = window.编辑框4;
+  box.onFocus = [&box] {
+    if (box.text() == kLinkBoxHint) box.SetText("");
+  };
+  box.onLeave = TidyUrlBox;
+  box.onChange = [&box] { WritePrivateFile(UrlFile(), BytesOfText(box.text())); };
+  box.onDoubleClick = ClearWhenConfirmed;
+  window.按钮12.onClick = [&box] { box.SetText(""); };
+  window.拖放对象1.onFiles = [](const std::vector<Text>& files) {
+    for (const Text& file : files) HandleDroppedFile(file);
+  };
+  window.选择框19.onClick = [&window] {
+    window.时钟17.SetInterval(window.选择框19.checked() ? 100 : 0);
+  };
+  window.时钟17.onTick = CaptureClipboardLinks;
+}
+
+}  // namespace vantorel
