@@ -1,4 +1,5 @@
-// The hosts and domains of all sites, in one place.
+// The hosts and domains of the sites, in one place. Those that only recognise a link stand in the
+// site table itself.
 #pragma once
 
 #include "toolkit/text.h"
@@ -7,8 +8,20 @@ namespace vantorel {
 
 inline constexpr TextView kTmallLabel = ".tmall.";
 inline constexpr TextView kTmallDetailHost = "detail.tmall.com";
-inline constexpr TextView kJdPictureDomain = "360buyimg.com";
 inline constexpr TextView kDomain1688 = "1688.com";
+inline constexpr TextView kAliExpressHost = "www.aliexpress.com";
+inline constexpr TextView kTaobaoDescriptionHost = "dsc.taobaocdn.com";
+inline constexpr TextView kJuDetailHost = "detail.ju.taobao.com";
+
+inline constexpr TextView kJdPictureDomain = "360buyimg.com";
+inline constexpr TextView kJdAuctionHost = "paimai.jd.com";
+
+inline constexpr TextView kDangdangProductHost = "product.dangdang.com";
+inline constexpr TextView kHznzcnDomain = "hznzcn.com";
+inline constexpr TextView kHznzcnPictureHost = "img.hznzcn.com";
+inline constexpr TextView kPinduoduoGoodsHost = "apiv3.yangkeduo.com";
+inline constexpr TextView kPinduoduoReviewHost = "apiv3.yangkeduo.com";
+inline constexpr TextView kVipStaticHost = "shop.vipstatic.com";
 inline constexpr TextView kVvicHost = "www.vvic.com";
 
 }  // namespace vantorel

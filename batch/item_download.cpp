@@ -119,6 +119,14 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
   SaveAll(named, rules);
 }
 
+void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
+  SaveRules rules = RulesFor(kind_);
+  rules.fileName = [](const PictureToSave& picture, int) {
+    return SafeName(picture.name) + GetImageExtension(picture.address);
+  };
+  SaveAll(pictures, rules);
+}
+
 void ItemDownload::SaveDescription(Text html, const DescriptionRules& departures) {
   if (names_.title.empty() && !departures.withoutTitle) return;
   if (departures.tidy) html = TidyDescription(html);
@@ -147,7 +155,9 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& departures
 void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView between) {
   Text remote;
   for (const Text& address : addresses) {
-    if (!IsUnwantedPicture(address)) remote += PictureTag(address) + Text(between);
+    if (IsPictureAddress(address) && !IsUnwantedPicture(address)) {
+      remote += PictureTag(address) + between;
+    }
   }
   if (remote.empty()) return;
   SaveDescription(std::move(remote), {.tidy = false, .withoutTitle = true});
@@ -181,7 +191,7 @@ std::vector<Text> Addresses(TextView block, TextView marker) {
   std::vector<Text> addresses = Pieces(block, marker, "\"");
   for (Text& address : addresses) {
     address = Remove(RemoveBlanks(address), "\t");
-    if (marker == "//") address = "http://" + address;
+    if (marker.ends_with("//")) address = "http://" + address;
   }
   return addresses;
 }

@@ -72,6 +72,9 @@ class ItemDownload {
   // over.
   void SaveSku(std::vector<PictureToSave> pictures, const SkuRules& rules = {});
 
+  // Pictures under the very names that they are given, for any kind that has begun.
+  void SaveNamed(const std::vector<PictureToSave>& pictures);
+
   // The pictures of a description and the pages "详情.html" and "远程详情页.html".
   void SaveDescription(Text html, const DescriptionRules& rules = {});
   // The same for sites whose pages consist of their pictures alone.
@@ -81,8 +84,10 @@ class ItemDownload {
   // without an address.
   void SaveVideo(Text address, TextView fileName, TextView notice = "正在下载视频");
 
-  // The item's row in the batch's table; addresses and link are filled in.
+  // The item's row in the batch's table, once its pictures are saved; their addresses and the
+  // link are filled in.
   void AddToTable(RecordRow row);
+  void RecordAddressesAs(std::function<Text(const Text&)> form) { record_.recordedForm = form; }
 
  private:
   SaveRules RulesFor(Kind kind) const;
@@ -103,7 +108,7 @@ class ItemDownload {
 // The text of a page's <title>.
 Text TitleOf(TextView page);
 // The addresses in a block: behind each marker, up to the next double quote, without blanks.
-// Behind "//" they begin with "http://".
+// Where the marker ends in "//" they begin with "http://".
 std::vector<Text> Addresses(TextView block, TextView marker);
 std::vector<Text> Without(std::vector<Text> addresses, TextView word);
 // "http:" in front of an address that begins with "//"; no backslashes.

@@ -50,6 +50,10 @@ Text TemplateName(const ItemName& item, const ItemFolderName& names, const Batch
 
 }  // namespace
 
+Text MadeUpArticleNumber(const BatchLine& line) {
+  return "NA" + PadLeftWithZeros(NumberText(line.lineNumber), 5);
+}
+
 ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now) {
   ItemFolderName names;
   // Twice, because what one pass removes can bring the next suffix to light.
@@ -71,11 +75,9 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
         name = TemplateName(item, names, line);
         if (g_optTitleInFileNames.on() && !name.empty()) names.fileSuffix = "_" + name;
       } else {
-        name = SafeName(item.plainName);
-        if (name.empty()) {
-          const Text& known = id.empty() && !names.title.empty() ? names.title : names.idOrDate;
-          name = SafeName(known + "_Vantorel");
-        }
+        const bool byTitle = !names.title.empty() && (item.plainTitle || id.empty());
+        name = SafeName(byTitle ? names.title : names.idOrDate);
+        if (!byTitle || !item.plainTitle) name += "_Vantorel";
       }
       break;
   }

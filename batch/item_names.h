@@ -22,7 +22,7 @@ struct ItemName {
   } shape = kTemplate;
   Text siteWord;
   TextView slash = "／";  // what a "/" in the title becomes
-  Text plainName;         // without "显示宝贝标题"; empty: the id (or the title) + "_Vantorel"
+  bool plainTitle = false;  // without "显示宝贝标题" the title alone, not the id + "_Vantorel"
   bool inMarkerFolder = false;    // below the folder of the last marker line
   bool numberedInFolder = false;  // the position number counts from the last marker line
   bool titleMayStayRaw = false;   // "数据包中的商品标题不格式化" holds for the folder too
@@ -34,6 +34,9 @@ struct ItemFolderName {
   Text folder;      // one name, or marker folder + "\" + name; never empty
   Text fileSuffix;  // "_" + name where the title goes into picture names, else empty
 };
+
+// For sites that number their goods but don't always say it: "NA00007".
+Text MadeUpArticleNumber(const BatchLine& line);
 
 ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now);
 

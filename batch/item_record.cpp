@@ -20,15 +20,16 @@ bool IsNumber(TextView text) {
 
 void ItemRecord::Add(Kind kind, const SavedPicture& picture, RecordStyle style) {
   if (!picture.isThere() || style == RecordStyle::kNone) return;
+  const Text address = recordedForm ? recordedForm(picture.address) : picture.address;
   Block& block = blocks_[kind];
   if (kind == Kind::kDetail) {
-    block.entries += Text(kLine) + picture.address;
+    block.entries += kLine + address;
     return;
   }
   const Text gap = Text(kLine) + Text(kLine);
   block.entries += NumberText(picture.position) + (style == RecordStyle::kFull ? gap : Text(kLine));
-  block.entries += "【本地】" + picture.path + gap + "【远程】" + picture.address + gap + Text(kLine);
-  block.addresses = picture.address + "|" + block.addresses;
+  block.entries += "【本地】" + picture.path + gap + "【远程】" + address + gap + Text(kLine);
+  block.addresses = address + "|" + block.addresses;
 }
 
 Text ItemRecord::Addresses(Kind kind) const {
@@ -41,7 +42,7 @@ Text ItemRecord::FileText(TextView title, TextView link, RecordStyle style) cons
   Text text;
   if (g_optRecordTitleUrl.on()) {
     text = Text(title) + "\r\n" + Text(link) + "\r\n";
-    if (style == RecordStyle::kPlain) text += kLine;
+    if (style != RecordStyle::kFull) text += kLine;
   }
   const auto add = [&](const Option& wanted, Kind kind, TextView heading) {
     if (!wanted.on()) return;
@@ -53,14 +54,16 @@ Text ItemRecord::FileText(TextView title, TextView link, RecordStyle style) cons
   };
   const bool full = style == RecordStyle::kFull;
   add(g_optRecordMainImages, Kind::kMain, "主图：");
-  add(g_optRecordSkuImages, Kind::kSku, full ? "SKU属性图：" : "属性图：");
+  if (style != RecordStyle::kMainOnly) {
+    add(g_optRecordSkuImages, Kind::kSku, full ? "SKU属性图：" : "属性图：");
+  }
   if (full) add(g_optRecordDetailImages, Kind::kDetail, "细节图【远程】：");
   return text;
 }
 
 Text TableCell(TextView text) {
   Text cell(text);
-  for (TextView breaker : {",", "\t", "\r\n", "\n", "\r"}) cell = Replace(cell, breaker, " ");
+  for (TextView breaker : {"\t", "\r\n", "\n", "\r"}) cell = Replace(cell, breaker, " ");
   cell = Trim(cell);
   const bool isFormula = !cell.empty() && TextView("=+-@").find(cell[0]) != TextView::npos;
   return isFormula && !IsNumber(cell) ? "'" + cell : cell;
@@ -71,7 +74,7 @@ void AddRecordRow(const RecordRow& row, const BatchLine& line) {
   for (const Text* cell : {&row.shop, &row.title, &row.link, &row.mainAddresses,
                            &row.skuAddresses, &row.price, &row.number}) {
     if (cell != &row.shop) cells += "\t";
-    cells += TableCell(*cell);
+    cells += TableCell(Replace(*cell, ",", " "));
   }
   Text table = g_recordTable.Change([&](Text& rows) {
     rows = cells + "\r\n" + rows;

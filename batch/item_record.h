@@ -11,12 +11,16 @@ namespace vantorel {
 
 enum class RecordStyle {
   kNone,
+  kMainOnly,
   kPlain,  // main and SKU pictures
   kFull,   // description pictures too
 };
 
 class ItemRecord {
  public:
+  // Sites may record another form of an address than the one that was read.
+  std::function<Text(const Text&)> recordedForm;
+
   void Add(Kind kind, const SavedPicture& picture, RecordStyle style);
   // The text of the record file; empty when the options ask for none.
   Text FileText(TextView title, TextView link, RecordStyle style) const;
@@ -37,7 +41,8 @@ struct RecordRow {
 // Adds the row to the batch's table and writes the table anew, when the user wants it.
 void AddRecordRow(const RecordRow& row, const BatchLine& line);
 
-// A cell that stays one cell, and that no spreadsheet takes for a formula.
+// A cell of a table whose cells stand between tabs: on one line, and no spreadsheet takes it for
+// a formula.
 Text TableCell(TextView text);
 
 }  // namespace vantorel

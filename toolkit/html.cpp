@@ -22,14 +22,6 @@ Text ChangeParts(TextView text, TextView marker, Letters letters, ChangePart cha
   return result;
 }
 
-// An opening marker that the next one follows before it is closed stays.
-Text RemoveElements(TextView html, TextView open, TextView close, Letters letters) {
-  return ChangeParts(html, open, letters, [&](TextView part) {
-    const size_t end = Find(part, close, open.size(), letters);
-    return end == kNotFound ? part : part.substr(end + close.size());
-  });
-}
-
 Text ShortenSpaces(Text text) {
   while (Contains(text, "  ")) text = Replace(text, "  ", " ");
   return text;
@@ -45,6 +37,13 @@ bool IsHexNumber(TextView text) {
 }
 
 }  // namespace
+
+Text RemoveElements(TextView html, TextView open, TextView close, Letters letters) {
+  return ChangeParts(html, open, letters, [&](TextView part) {
+    const size_t end = Find(part, close, open.size(), letters);
+    return end == kNotFound ? part : part.substr(end + close.size());
+  });
+}
 
 Text StripHtmlTags(TextView html) {
   const auto behindTag = [](TextView part) { return After(part, ">"); };

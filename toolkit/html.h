@@ -2,9 +2,14 @@
 // are, but for blanks and line breaks where a routine says so. Pure functions for any thread.
 #pragma once
 
-#include "toolkit/text.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
+
+// Everything from each opening marker to the closing one behind it goes. An opening marker that
+// the next one follows before it is closed stays.
+Text RemoveElements(TextView html, TextView open, TextView close,
+                    Letters letters = Letters::kAnyCase);
 
 // Plain text: without tags, line breaks and tabs, runs of spaces shortened to one and "&nbsp;"
 // taken as a space; trimmed. A "<" that nothing closes takes the text up to the next one along.

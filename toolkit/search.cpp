@@ -260,13 +260,16 @@ Text Piece(TextView text, TextView start, TextView end, size_t n) {
     if (at == kNotFound) return {};
     text.remove_prefix(at + start.size());
   }
-  return UpTo(text.substr(0, Find(text, start)), end);
+  const TextView piece = text.substr(0, Find(text, start));
+  return end.empty() ? Text(piece) : UpTo(piece, end);
 }
 
 std::vector<Text> Pieces(TextView text, TextView start, TextView end) {
   std::vector<Text> pieces = Split(text, start);
   if (!pieces.empty()) pieces.erase(pieces.begin());
-  for (Text& piece : pieces) piece = UpTo(piece, end);
+  for (Text& piece : pieces) {
+    if (!end.empty()) piece = UpTo(piece, end);
+  }
   return pieces;
 }
 

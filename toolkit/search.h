@@ -54,9 +54,9 @@ Text GetTextBetween(TextView text, TextView left, TextView right, size_t from = 
 // Piece is exact. It begins behind the n-th start marker (counted from 1), ends at
 // the next start marker or the end marker, whichever comes first, and takes the rest
 // when there is neither. Without that start marker it is empty.
-Text Piece(TextView text, TextView start, TextView end, size_t n = 1);
+Text Piece(TextView text, TextView start, TextView end = {}, size_t n = 1);
 // The pieces behind every start marker, in order; none behind one that ends the text.
-std::vector<Text> Pieces(TextView text, TextView start, TextView end);
+std::vector<Text> Pieces(TextView text, TextView start, TextView end = {});
 
 struct CutOptions {
   Letters letters = Letters::kExact;

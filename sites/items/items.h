@@ -6,5 +6,11 @@ namespace vantorel {
 class ItemDownload;
 
 void ScrapeDalingItem(ItemDownload& item);
+void ScrapeDangdangItem(ItemDownload& item);
+void ScrapeHznzcnItem(ItemDownload& item);
+void ScrapeJdAuctionItem(ItemDownload& item);
+void ScrapeJuItem(ItemDownload& item);
+void ScrapePinduoduoItem(ItemDownload& item);
+void ScrapeVipItem(ItemDownload& item);
 
 }  // namespace vantorel

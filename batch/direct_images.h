@@ -1,0 +1,17 @@
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+class ItemDownload;
+
+// The address of a file that is downloaded as it is: a picture, a video, a script or style of a
+// shop's page.
+bool IsFileAddress(TextView address);
+
+// A line that is the address of a picture or another file itself: saved into the batch's folder
+// under its own name, marked and shrunk like a main picture.
+void DownloadDirectImages(ItemDownload& item);
+
+}  // namespace vantorel

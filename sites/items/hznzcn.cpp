@@ -1,0 +1,65 @@
+// 杭州女装网
+#include "batch/hosts.h"
+#include "batch/item_download.h"
+#include "pictures/picture_files.h"
+#include "sites/items/items.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+Text ProductTitle(TextView page) {
+  return UpTo(UpTo(UpTo(TitleOf(page), "_杭州女装网"), "-杭州女装网"), "-货捕头");
+}
+
+// The first picture stands in the page in its full size elsewhere.
+std::vector<Text> MainPictures(TextView page) {
+  std::vector<Text> addresses;
+  for (const Text& piece : Pieces(page, "jpg' id='", "'")) addresses.push_back(RemoveBlanks(piece));
+  const Text first = Piece(page, "jqimg=\"", "\"");
+  if (!addresses.empty() && !first.empty()) addresses[0] = RemoveBlanks(first);
+  return addresses;
+}
+
+std::vector<PictureToSave> ColorPictures(TextView page) {
+  std::vector<PictureToSave> pictures;
+  const Text colors = Piece(page, "spec_color_list_div", "</div></div>");
+  for (const Text& piece : Pieces(colors, "originaladdress='")) {
+    pictures.push_back({UpTo(piece, "'"), Piece(piece, "title=\"", "\"")});
+  }
+  return pictures;
+}
+
+Text DescriptionOf(TextView page) {
+  constexpr TextView kEnd = "        </div>";
+  Text html = GetTextBetween(page, "detail_img\">", kEnd);
+  if (html.empty()) html = Piece(page, "</li></ul></div>", kEnd);
+  if (html.empty()) html = Piece(page, "detail rrng1_detail\">", kEnd);
+  const Text blank = " src=\"http://" + Text(kHznzcnPictureHost) + "/images/white.png\"";
+  return Remove(html, blank);
+}
+
+}  // namespace
+
+void ScrapeHznzcnItem(ItemDownload& item) {
+  const Text page = item.ReadPage(kHznzcnDomain, [&] {
+    ReadPlain("http://www." + Text(kHznzcnDomain) + "/");  // the site sets its visit up there
+    return ReadPlain(item.link());
+  });
+  const Text code = UpTo(AfterLast(page, "productCoodsNo\">"), "</");
+  item.Name({.title = ProductTitle(page),
+             .articleNumber = code.empty() ? MadeUpArticleNumber(item.line()) : code,
+             .productCode = code.empty() ? Text("无编码") : code,
+             .slash = "-",
+             .plainTitle = true,
+             .inMarkerFolder = true});
+  if (item.Begin(Kind::kMain)) {
+    const Text video = GetTextBetween(page, "videourl=\"", "\"");
+    item.SaveVideo(video, item.title() + GetImageExtension(video), "正在下载主图视频");
+    item.SaveMain(MainPictures(page));
+  }
+  if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page));
+  if (item.Begin(Kind::kDetail)) item.SaveDescription(DescriptionOf(page));
+}
+
+}  // namespace vantorel

@@ -1,0 +1,138 @@
+#include "sites/site_table.h"
+
+#include <algorithm>
+
+#include "batch/direct_images.h"
+#include "batch/hosts.h"
+#include "shell/main_window.h"
+#include "sites/items/items.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+bool Holds(TextView link, TextView key) {
+  size_t from = 0;
+  for (const Text& part : Split(key, "*")) {
+    from = Find(link, part, from);
+    if (from == kNotFound) return false;
+    from += part.size();
+  }
+  return true;
+}
+
+}  // namespace
+
+const std::vector<Site>& Sites() {
+  static const std::vector<Site> sites = {
+      {"京东拍卖", {"paimai.jd.com/"}, ScrapeJdAuctionItem},
+      {"京东", {".jd."}},
+      {"易贝", {"www.ebay."}},
+      {"一号店", {"item.yhd.com"}},
+      {"衣联网", {"www.eelly.com/"}},
+      {"苏宁易购", {"product.suning.com/"}},
+      {"美丽说", {"www.meilishuo.com/share/item/"}},
+      {"蘑菇街", {"shop.mogujie.com/detail/", "shop.mogu.com/detail/"}},
+      {"顺丰优选", {"www.sfbest.com/html/products/"}},
+      {"聚划算", {"detail.ju.taobao.com"}, ScrapeJuItem},
+      {"贝贝网", {".beibei.com/detail/"}},
+      {"亚马逊", {"www.amazon."}},
+      {"敦煌网", {".dhgate.com/"}},
+      {"阿里巴巴国际站", {".alibaba.com/"}},
+      {"淘知", {"shop.taozhi.cn/"}},
+      {"洋码头", {"www.ymatou.com/product/"}},
+      {"韩国饰品", {"www.richbon.com/shop/shopdetail.html?"}},
+      {"国美在线", {"item.gome.com.cn/"}},
+      {"折800", {"shop.zhe800.com/"}},
+      {"品质365", {"www.pinzhi365.com/product/"}},
+      {"杭州女装网", {"www.hznzcn.com/product-"}, ScrapeHznzcnItem},
+      {"拼多多", {"yangkeduo.com/"}, ScrapePinduoduoItem},
+      {"天虹商城", {"www.tianhong.cn/"}},
+      {"海尔商城", {".ehaier.com/product/"}},
+      {"九机网", {".9ji.com/"}},
+      {"网易考拉海购", {".kaola.com/product/", ".kaola.com.hk/product/"}},
+      {"行云全球汇", {".xyb2b.com/"}},
+      {"海带商城", {".seatent.com/"}},
+      {"啪啪购", {".papago.hk/"}},
+      {"百度商城", {"mall.baidu.com/product?"}},
+      {"蜜芽", {".mia.", ".miyabaobei."}},
+      {"楚楚街",
+       {"chuchujie.com/index.php?s=/WebProduct/product_detail/product_id/",
+        "m.chuchujie.com/details/detail.html?id="}},
+      {"美国etsy购物网", {"etsy."}},
+      {"佳惠全球购", {".jhqqbuy.com/Detail/"}},
+      {"彼此间", {".bicijian.com/"}},
+      {"俏货网", {".13qh.com/goods/"}},
+      {"当当网", {"product.dangdang.com/"}, ScrapeDangdangItem},
+      {"米兰站", {"milanzhan.com/"}},
+      {"意法网", {"yffsc.com/shop/item-"}},
+      {"邮乐网", {".ule.com/item/"}},
+      {"唯品会", {".vip.com/detail-"}, ScrapeVipItem},
+      {"卷皮网", {".juanpi.com/deal/"}},
+      {"微店", {"weidian.com/item.html?itemID="}},
+      {"华为商城", {".vmall.com/product/"}},
+      {"好乐买", {".okbuy.com/"}},
+      {"微信公众号文章", {"mp.weixin.qq.com/s"}},
+      {"批发户", {".pfhoo.com/"}},
+      {"酷有拿货网", {".nahuo.com/product"}},
+      {"达令全球好货", {".daling.com/detail-"}, ScrapeDalingItem},
+      {"网易严选", {".163.com/item/detail?id="}},
+      {"一起火", {"item.17huo.com/"}},
+      {"外贸chinabrands", {".chinabrands.com/item/product"}},
+      {"360好药", {".360haoyao.com/item/"}},
+      {"易批发", {".yipihuo.com"}},
+      {"随车行", {"365autogo.com/product/"}},
+      {"yahoo奇摩", {".mall.yahoo.com/item/"}},
+      {"lazada商城", {".lazada."}},
+      {"有赞", {".youzan."}},
+      {"贝店", {"m.beidian.com/"}},
+      {"韩国SOIM网", {".soim."}},
+      {"多商网", {".ecduo.cn/product/"}},
+      {"分期乐", {"item.fenqile.com"}},
+      {"必要商城", {"biyao.com/products/"}},
+      {"有货", {"yohobuy.com/product/"}},
+      {"生意网", {".3e3e.cn/product/"}},
+      {"安踏商城", {".anta.com/anta-"}},
+      {"小米有品", {"youpin.mi.com/detail?gid=", ".xiaomiyoupin.com"}},
+      {"虾皮网", {"shopee.", ".shopee", "xiapibuy."}},
+      {"搜款网", {"vvic.com/item/"}},
+      {"网商园", {"wsy.com/"}},
+      {"名媛网", {"lv82.com/goods-"}},
+      {"MT优品", {"mtp18.com/"}},
+      {"青创网", {".17qcc."}},
+      {"E宠商城", {"item.epet.com/"}},
+      {"寺库网", {"item.secoo.com/"}},
+      {"搜鞋网", {".sooxie."}},
+      {"齐心商城", {"www.qx.com/"}},
+      {"齐心渠道", {"b2b.qx.com/"}},
+      {"小红书商城", {".xiaohongshu.com/goods/"}},
+      {"装象平台", {".supermarto.com/common/index.html#shop/item/"}},
+      {"微店日记", {"weidian.com/p5/diary/pages/diary.php", "h5.weidian.com/show/"}},
+      {"企叮咚", {"www.7dingdong.com/goods/addCart"}},
+      {"晨光文具", {"www.mgebuy.com/item.html"}},
+      {"净果商城", {".newjg.com/"}},
+      {"鹅漫U品", {"mall.vip.qq.com/"}},
+      {"小红书社区", {"xiaohongshu.com/discovery/item/"}},
+      {"格力商城", {"mall.gree.com/mall"}},
+      {"一起做网店", {".17zwd.com/item.htm"}},
+      {"91家纺", {"/detail-id-*.html", ".91jf."}},
+      {"环球华品", {"chinabrands."}},
+      {"头条好货", {"/views/product/item2"}},
+      {"包牛牛", {"bao66.cn/"}},
+      {"速卖通", {"aliexpress."}},
+      {"托尼斯", {"toonies.cn/item/"}},
+      {"义乌购", {"yiwugo.com/product/"}},
+  };
+  return sites;
+}
+
+Route RouteLink(Text& link) {
+  if (IsFileAddress(link) || Holds(link, "nos.netease.com/haitaoauth")) return {"图片", DownloadDirectImages};
+  for (const Site& site : Sites()) {
+    const auto holds = [&](TextView key) { return Holds(link, key); };
+    if (std::any_of(site.keys.begin(), site.keys.end(), holds)) return {site.name, site.scrape};
+  }
+  return {"淘宝网"};
+}
+
+}  // namespace vantorel
