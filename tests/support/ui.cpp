@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QDropEvent>
+#include <QEventLoop>
 #include <QHeaderView>
 #include <QMimeData>
 #include <QTest>
@@ -192,7 +193,16 @@ void AskToClose(const Window& window) {
 }
 
 bool WaitUntil(const std::function<bool()>& condition, std::chrono::milliseconds most) {
-  return QTest::qWaitFor(condition, int(most.count()));
+  // A real loop: the embedded browser needs many turns for a page, and gets them at once.
+  QEventLoop loop;
+  QTimer look, end;
+  QObject::connect(&look, &QTimer::timeout, &loop, [&] {
+    if (condition()) loop.exit(1);
+  });
+  QObject::connect(&end, &QTimer::timeout, &loop, [&] { loop.exit(0); });
+  look.start(5);
+  end.start(most);
+  return condition() || loop.exec() == 1;
 }
 
 void WhenOpen(Window& window, std::function<void()> steps) {
