@@ -4,9 +4,12 @@
 #include <QNetworkCookie>
 #include <QNetworkCookieJar>
 #include <QUrl>
+#include <algorithm>
 #include <mutex>
+#include <set>
 
 #include "platform/disk.h"
+#include "platform/qt_cookie.h"
 #include "platform/worker.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -28,6 +31,7 @@ struct Jar : QNetworkCookieJar {
 struct Store {
   std::mutex mutex;
   Jar jar;
+  std::set<QString> logins;  // hosts
   CookieListener listener;  // called under the lock, so that it hears of changes in order
   Text file;
   bool saving = false;
@@ -40,18 +44,29 @@ Store& TheStore() {
   return *store;
 }
 
-QByteArray QtBytes(TextView text) { return {text.data(), qsizetype(text.size())}; }
-Text TextOf(const QByteArray& bytes) { return Text(bytes.data(), size_t(bytes.size())); }
 QUrl QtUrl(TextView url) { return QUrl::fromEncoded(QtBytes(url)); }
 
+bool BelongsTo(const QNetworkCookie& cookie, const QString& host) {
+  const QString domain = cookie.domain();
+  return domain == host || (domain.startsWith(u'.') && (u'.' + host).endsWith(domain));
+}
+
+bool IsOfLogin(const Store& store, const QNetworkCookie& cookie) {
+  return std::any_of(store.logins.begin(), store.logins.end(),
+                     [&](const QString& host) { return BelongsTo(cookie, host); });
+}
+
+// The hosts of logins, one a line behind a tab, then one cookie a line.
 void SaveCookies() {
   Store& store = TheStore();
   std::lock_guard fileLock(store.fileMutex);
   std::unique_lock lock(store.mutex);
   store.saving = false;
   QByteArray lines;
+  for (const QString& host : store.logins) lines += '\t' + host.toLatin1() + '\n';
   for (const QNetworkCookie& cookie : store.jar.allCookies()) {
-    if (!cookie.isSessionCookie()) lines += cookie.toRawForm() + '\n';
+    if (cookie.isSessionCookie() && !IsOfLogin(store, cookie)) continue;
+    lines += cookie.toRawForm() + '\n';
   }
   const Text file = store.file;
   lock.unlock();
@@ -71,8 +86,27 @@ void SaveSoon(Store& store) {
   });
 }
 
-void Tell(const Store& store, QNetworkCookie cookie) {
+void Tell(const Store& store, const QNetworkCookie& cookie) {
   if (!store.listener) return;
+  const SetCookie set = SetCookieOf(cookie);
+  store.listener(set.url, set.value);
+}
+
+// With the store locked.
+template <class F>
+void Expire(Store& store, F which) {
+  for (QNetworkCookie cookie : store.jar.allCookies()) {
+    if (!which(cookie)) continue;
+    cookie.setExpirationDate(QDateTime::fromSecsSinceEpoch(0));
+    store.jar.insertCookie(cookie);
+    Tell(store, cookie);
+    SaveSoon(store);
+  }
+}
+
+}  // namespace
+
+SetCookie SetCookieOf(QNetworkCookie cookie) {
   QString host = cookie.domain();
   if (host.startsWith(u'.')) {
     host.remove(0, 1);
@@ -80,15 +114,8 @@ void Tell(const Store& store, QNetworkCookie cookie) {
     cookie.setDomain({});  // for that host alone
   }
   const char* const scheme = cookie.isSecure() ? "https://" : "http://";
-  store.listener(scheme + TextOf((host + cookie.path()).toLatin1()), TextOf(cookie.toRawForm()));
+  return {scheme + TextOfBytes((host + cookie.path()).toLatin1()), TextOfBytes(cookie.toRawForm())};
 }
-
-bool BelongsTo(const QNetworkCookie& cookie, const QString& host) {
-  const QString domain = cookie.domain();
-  return domain == host || (domain.startsWith(u'.') && (u'.' + host).endsWith(domain));
-}
-
-}  // namespace
 
 Text CookiesFor(TextView url) {
   const QUrl address = QtUrl(url);
@@ -99,7 +126,7 @@ Text CookiesFor(TextView url) {
     if (!cookies.isEmpty()) cookies += "; ";
     cookies += cookie.toRawForm(QNetworkCookie::NameAndValueOnly);
   }
-  return TextOf(cookies);
+  return TextOfBytes(cookies);
 }
 
 Text ReadBrowserCookies(TextView host, TextView name) {
@@ -124,19 +151,27 @@ void ExpireCookies(TextView host) {
   const QString name = QString::fromLatin1(QtBytes(LowerCase(host)));
   Store& store = TheStore();
   std::lock_guard lock(store.mutex);
-  for (QNetworkCookie cookie : store.jar.allCookies()) {
-    if (!BelongsTo(cookie, name)) continue;
-    cookie.setExpirationDate(QDateTime::fromSecsSinceEpoch(0));
-    store.jar.insertCookie(cookie);
-    Tell(store, cookie);
-    SaveSoon(store);
-  }
+  Expire(store, [&](const QNetworkCookie& cookie) { return BelongsTo(cookie, name); });
+}
+
+void KeepLogin(TextView url) {
+  const QString host = QtUrl(url).host();
+  Store& store = TheStore();
+  std::lock_guard lock(store.mutex);
+  if (!host.isEmpty() && store.logins.insert(host).second) SaveSoon(store);
+}
+
+void ClearVisitCookies() {
+  Store& store = TheStore();
+  std::lock_guard lock(store.mutex);
+  Expire(store, [&](const QNetworkCookie& cookie) { return !IsOfLogin(store, cookie); });
 }
 
 void ClearCookies() {
   Store& store = TheStore();
   std::lock_guard lock(store.mutex);
   store.jar.setAllCookies({});
+  store.logins.clear();
   if (store.listener) store.listener({}, {});
   SaveSoon(store);
 }
@@ -146,8 +181,14 @@ void KeepCookiesIn(TextView file) {
   Store& store = TheStore();
   std::lock_guard lock(store.mutex);
   store.file = file;
-  for (const QNetworkCookie& cookie : QNetworkCookie::parseCookies(QtBytes(kept.raw()))) {
-    if (store.jar.insertCookie(cookie)) Tell(store, cookie);
+  for (const QByteArray& line : QtBytes(kept.raw()).split('\n')) {
+    if (line.startsWith('\t')) {
+      store.logins.insert(QString::fromLatin1(line.mid(1)));
+      continue;
+    }
+    for (const QNetworkCookie& cookie : QNetworkCookie::parseCookies(line)) {
+      if (store.jar.insertCookie(cookie)) Tell(store, cookie);
+    }
   }
 }
 

@@ -21,11 +21,16 @@ void StoreCookie(TextView url, TextView setCookie, CookieFrom from = CookieFrom:
 
 // Drops what a read of that host would send.
 void ExpireCookies(TextView host);
+// The user has logged in there: what a read of that host would send is spared from now on.
+void KeepLogin(TextView url);
+// Drops what sites have set on readers that never logged in: before each link of a batch.
+void ClearVisitCookies();
+// Drops everything, logins too.
 void ClearCookies();
 
 // Reads the kept cookies and keeps them in that file from now on; those that a server
-// meant for one session only end with the program. Without it (tests) the store lives in
-// memory only.
+// meant for one session only end with the program, unless they belong to a login. Without
+// it (tests) the store lives in memory only.
 void KeepCookiesIn(TextView file);
 
 // The embedded browser listens here: (address, Set-Cookie value), first for every cookie

@@ -75,5 +75,32 @@ TEST(Cookies, AreKeptBetweenRunsForTheUserAlone) {
   EXPECT_EQ(CookiesFor("http://www.shop.example/"), "site=1");
 }
 
+TEST(Cookies, OfALoginOutliveClearingAndTheProgram) {
+  const TestFolder folder;
+  const Text file = folder.path("cookies");
+  KeepCookiesIn(file);
+  StoreCookie("http://login.shop.example/", "member=1; domain=shop.example; path=/");
+  StoreCookie("http://login.shop.example/", "here=2; path=/");
+  StoreCookie("http://item.shop.example/", "visit=3; path=/");
+  StoreCookie("http://other.example/", "visit=4; path=/" + Text(kLater));
+  KeepLogin("http://login.shop.example/done?from=item");
+  ClearVisitCookies();
+  EXPECT_EQ(CookiesFor("http://item.shop.example/"), "member=1");
+  EXPECT_EQ(CookiesFor("http://other.example/"), "");
+  EXPECT_TRUE(StopAllWorkers(10s));
+
+  KeepCookiesIn({});
+  ClearCookies();
+  KeepCookiesIn(file);
+  StoreCookie("http://other.example/", "visit=5; path=/");
+  ClearVisitCookies();
+  EXPECT_EQ(CookiesFor("http://login.shop.example/"), "member=1; here=2");
+  EXPECT_EQ(CookiesFor("http://other.example/"), "");
+  ClearCookies();
+  StoreCookie("http://login.shop.example/", "visit=6; path=/");
+  ClearVisitCookies();
+  EXPECT_EQ(CookiesFor("http://login.shop.example/"), "");
+}
+
 }  // namespace
 }  // namespace vantorel
