@@ -1,5 +1,9 @@
-// A web page inside a window. Its cookies are those of every HTTP read (cookies.h) and stay
-// between runs.
+// A web page inside a window. Its cookies are those of every HTTP read (cookies.h); what sites
+// keep beside them stays between runs, where only the user can read it.
+//
+// The browser starts with the first page that is opened. It opens http and https only, and asks
+// nothing of the user while its window is hidden. Windows that a page opens (a QR code, another
+// account) stand above its own and close with it.
 #pragma once
 
 #include "platform/window.h"
@@ -8,25 +12,27 @@ namespace vantorel {
 
 class BrowserView : public Unit {
  public:
-  BrowserView(Container* on, const Place& place);
+  BrowserView(Container* on, Place place);
 
   // Return at once. "http://" is put in front of an address without a scheme.
   void Navigate(TextView url);
   void Reload();
-  void GoBack();
-  Text url() const;   // of the page that is shown
-  bool loaded() const;  // the page is complete
-  // As the browser serialises it now, in GBK; empty when there is no page. Any thread.
-  Text PageSource();
-  // What a script on the page sees as document.cookie.
-  Text PageCookies();
-  // The result as text. Only for scripts of the program, never for text of a page.
-  Text RunScript(TextView script);
+  Text url() const;     // of the page that is shown or on its way
+  bool loaded() const;  // it has arrived, with its pictures and frames
 
-  std::function<void()> onLoaded;  // a page, or a frame of it, has arrived
+  // The page is asked: a worker waits for the reply, the window thread handles events meanwhile.
+  // Empty when there is no page, or none that arrived.
+  Text PageSource();                // as the browser writes it down now
+  Text DivSource(TextView name);    // of the DIV with that name or id
+  Text PageCookies();               // what a script on the page sees as document.cookie
+
+  // Types a text into the empty box of that name or id, on every page of the site that opens
+  // from now on. The site is a domain; frames that belong to it count too.
+  void FillIn(TextView site, TextView name, TextView text);
+
+  std::function<void()> onChange;  // url() or loaded() is another now
 };
 
-// Cache and visited pages; the cookies are cookies.h's.
 void ClearBrowserCache();
 
 }  // namespace vantorel

@@ -9,7 +9,9 @@
 namespace vantorel {
 
 inline QByteArray QtBytes(TextView text) { return {text.data(), qsizetype(text.size())}; }
-inline Text TextOfBytes(const QByteArray& bytes) { return Text(bytes.data(), size_t(bytes.size())); }
+inline Text TextOfBytes(const QByteArray& bytes) {
+  return Text(bytes.data(), size_t(bytes.size()));
+}
 
 // The Set-Cookie value that makes this cookie, and an address that may set it.
 struct SetCookie {

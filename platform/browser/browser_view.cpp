@@ -1,0 +1,225 @@
+#include "platform/browser_view.h"
+
+#include <QEventLoop>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QPointer>
+#include <QTimer>
+#include <QWebEngineLoadingInfo>
+#include <QWebEngineScript>
+#include <QWebEngineScriptCollection>
+
+#include "platform/application.h"
+#include "platform/browser/page.h"
+#include "platform/qt_text.h"
+#include "platform/window/unit_body.h"
+
+namespace vantorel {
+namespace {
+
+constexpr std::chrono::seconds kReplyLimit{10};  // a page may be busy, or have hung up
+
+struct BrowserState : UnitState {
+  Text url;
+  bool loaded = false;
+};
+
+// Where the page stands; the browser itself comes with the first page.
+class Pane : public QWidget {
+ public:
+  using QWidget::QWidget;
+
+  QWebEngineView* view() {
+    if (!view_) {
+      view_ = new QWebEngineView(this);
+      view_->setPage(new Page(view_));
+      view_->setGeometry(rect());
+      view_->show();
+      setFocusProxy(view_);
+    }
+    return view_;
+  }
+  QWebEnginePage* page() const { return view_ ? view_->page() : nullptr; }
+
+ protected:
+  void resizeEvent(QResizeEvent*) override {
+    if (view_) view_->setGeometry(rect());
+  }
+
+ private:
+  QWebEngineView* view_ = nullptr;
+};
+
+using Reply = std::function<void(const QString&)>;
+using Question = std::function<void(QWebEnginePage&, const Reply&)>;
+
+struct BrowserBody : UnitOf<Pane, BrowserState> {
+  enum { kPage = kOwn };
+
+  BrowserBody(Container* on, const Place& place) : UnitOf(on, {{.place = place}}) {}
+
+  QWidget* Make(QWidget* parent) override { return new Heard<Pane>(this, parent); }
+  void Show(unsigned what) override {
+    if (what & kPage) Load(QtText(Read([this] { return now.url; })));
+    Body::Show(what & ~kPage);
+  }
+
+  void Load(const QString& address) {
+    if (address.isEmpty()) return;
+    const QUrl url = QUrl::fromUserInput(address);
+    if (!IsWebAddress(url)) return Arrived(false);
+    // Going to the same address again would do nothing where it has a "#".
+    if (url == page()->url()) return page()->triggerAction(QWebEnginePage::Reload);
+    page()->load(url);
+  }
+
+  QWebEnginePage* page() {
+    const bool isNew = !real()->page();
+    QWebEnginePage* const page = real()->view()->page();
+    if (!isNew) return page;
+    const auto live = [this, page] { return widget && real()->page() == page; };
+    QObject::connect(page, &QWebEnginePage::urlChanged, page, [this, live](const QUrl& url) {
+      if (live()) Changed([&] { now.url = TextOfQt(url.toString(QUrl::FullyEncoded)); });
+    });
+    QObject::connect(page, &QWebEnginePage::loadingChanged, page,
+                     [this, live](const QWebEngineLoadingInfo& info) {
+                       if (!live()) return;
+                       if (info.status() != QWebEngineLoadingInfo::LoadStartedStatus) {
+                         return Arrived(!info.isErrorPage());
+                       }
+                       Changed([&] { now.loaded = false; });
+                     });
+    return page;
+  }
+
+  void Arrived(bool whole) {
+    failed = !whole;
+    Changed([&] { now.loaded = true; });
+  }
+
+  template <class F>
+  void Changed(F change) {
+    Take(kPage, change);
+    if (const auto& handler = static_cast<BrowserView*>(unit)->onChange) handler();
+  }
+
+  Text Ask(const Question& question) {
+    const auto ask = [&](const Reply& reply) {
+      ShowNow();
+      if (!widget || !real()->page() || failed) return false;
+      question(*real()->page(), reply);
+      return true;
+    };
+    if (!OnWindowThread()) {
+      Answer<Text> answer;
+      const Reply reply = [answer](const QString& text) mutable { answer.Give(PageText(text)); };
+      if (!CallOnWindowThread([&] { return ask(reply); })) return {};
+      return answer.Wait(kReplyLimit).value_or(Text());
+    }
+    QEventLoop loop;
+    Text text;
+    const Reply reply = [&text, loop = QPointer(&loop)](const QString& reply) {
+      if (!loop) return;
+      text = PageText(reply);
+      loop->quit();
+    };
+    if (!ask(reply)) return {};
+    QTimer::singleShot(kReplyLimit, &loop, &QEventLoop::quit);
+    loop.exec();
+    return text;
+  }
+
+  // The function gets the texts as its arguments. It runs where scripts of the page can't
+  // meddle with it.
+  static QString Call(const QString& function, const QStringList& texts) {
+    const QByteArray arguments =
+        QJsonDocument(QJsonArray::fromStringList(texts)).toJson(QJsonDocument::Compact);
+    return u'(' + function + u").apply(null,"_qs + QString::fromUtf8(arguments) + u')';
+  }
+  Text Run(const QString& function, const QStringList& texts = {}) {
+    return Ask([script = Call(function, texts)](QWebEnginePage& page, const Reply& reply) {
+      page.runJavaScript(script, QWebEngineScript::ApplicationWorld,
+                         [reply](const QVariant& result) { reply(result.toString()); });
+    });
+  }
+
+  static Text PageText(const QString& text) {
+    return Utf16ToGbk({reinterpret_cast<const char16_t*>(text.utf16()), size_t(text.size())});
+  }
+
+  bool failed = false;  // window thread; what the page shows then is the browser's own
+};
+
+}  // namespace
+
+BrowserView::BrowserView(Container* on, Place place)
+    : Unit(std::make_shared<BrowserBody>(on, place)) {}
+
+void BrowserView::Navigate(TextView url) {
+  auto& body = BodyOf<BrowserBody>(this);
+  body.Write(BrowserBody::kPage, [&] {
+    body.now.url = url;
+    body.now.loaded = false;
+    return true;
+  });
+}
+
+void BrowserView::Reload() {
+  auto& body = BodyOf<BrowserBody>(this);
+  body.Write(BrowserBody::kPage, [&] {
+    body.now.loaded = false;
+    return !body.now.url.empty();
+  });
+}
+
+Text BrowserView::url() const {
+  const auto& body = BodyOf<BrowserBody>(this);
+  return body.Read([&] { return body.now.url; });
+}
+
+bool BrowserView::loaded() const {
+  const auto& body = BodyOf<BrowserBody>(this);
+  return body.Read([&] { return body.now.loaded; });
+}
+
+Text BrowserView::PageSource() {
+  return BodyOf<BrowserBody>(this).Ask(
+      [](QWebEnginePage& page, const Reply& reply) { page.toHtml(reply); });
+}
+
+Text BrowserView::DivSource(TextView name) {
+  return BodyOf<BrowserBody>(this).Run(uR"(function(name) {
+    const found = [document.getElementById(name), ...document.getElementsByName(name)];
+    const div = found.find(element => element && element.tagName == 'DIV');
+    return div ? div.outerHTML : '';
+  })"_qs, {QtText(name)});
+}
+
+Text BrowserView::PageCookies() {
+  return BodyOf<BrowserBody>(this).Run(u"function() { return document.cookie; }"_qs);
+}
+
+void BrowserView::FillIn(TextView site, TextView name, TextView text) {
+  // Pages make their login boxes by script, some time after they have arrived.
+  static const QString kFill = uR"(function fill(site, name, text, tries = 40) {
+    if (!('.' + location.hostname).endsWith('.' + site)) return;
+    const box = document.getElementById(name) || document.getElementsByName(name)[0];
+    if (!box) return tries && setTimeout(fill, 500, site, name, text, tries - 1);
+    if (box.value) return;
+    box.value = text;
+    for (const type of ['input', 'keyup', 'change']) {
+      box.dispatchEvent(new Event(type, {bubbles: true}));
+    }
+  })"_qs;
+  auto& body = BodyOf<BrowserBody>(this);
+  body.Do([&body, texts = QStringList{QtText(site), QtText(name), QtText(text)}] {
+    QWebEngineScript script;
+    script.setSourceCode(BrowserBody::Call(kFill, texts));
+    script.setInjectionPoint(QWebEngineScript::DocumentReady);
+    script.setWorldId(QWebEngineScript::ApplicationWorld);
+    script.setRunsOnSubFrames(true);
+    body.page()->scripts().insert(script);
+  });
+}
+
+}  // namespace vantorel

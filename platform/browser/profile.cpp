@@ -1,0 +1,117 @@
+#include "platform/browser/profile.h"
+
+#include <unistd.h>
+
+#include <QCoreApplication>
+#include <QDateTime>
+#include <QTimer>
+#include <QWebEngineCookieStore>
+#include <QWebEngineSettings>
+#include <filesystem>
+
+#include "platform/application.h"
+#include "platform/browser_view.h"
+#include "platform/cookies.h"
+#include "platform/disk.h"
+#include "platform/qt_cookie.h"
+#include "platform/system.h"
+
+namespace vantorel {
+namespace {
+
+QWebEngineProfile* g_profile = nullptr;
+
+// A page that sets a cookie anew takes the old one away first. Readers must not see the moment
+// between, so the store hears of what was taken away a little later, unless it came back.
+class RemovedCookies : public QObject {
+ public:
+  explicit RemovedCookies(QObject* parent) : QObject(parent) {
+    timer_.setSingleShot(true);
+    timer_.setInterval(50);
+    connect(&timer_, &QTimer::timeout, this, [this] {
+      for (QNetworkCookie& cookie : std::exchange(cookies_, {})) {
+        cookie.setExpirationDate(QDateTime::fromSecsSinceEpoch(0));
+        Store(cookie);
+      }
+    });
+  }
+
+  void Added(const QNetworkCookie& cookie) {
+    cookies_.removeIf([&](const QNetworkCookie& old) { return old.hasSameIdentifier(cookie); });
+    Store(cookie);
+  }
+  void Removed(const QNetworkCookie& cookie) {
+    cookies_ << cookie;
+    timer_.start();
+  }
+
+ private:
+  static void Store(const QNetworkCookie& cookie) {
+    const SetCookie set = SetCookieOf(cookie);
+    StoreCookie(set.url, set.value, CookieFrom::kBrowser);
+  }
+
+  QList<QNetworkCookie> cookies_;
+  QTimer timer_;
+};
+
+void ShareCookies(QWebEngineProfile* profile) {
+  QWebEngineCookieStore* const browser = profile->cookieStore();
+  auto* const removed = new RemovedCookies(profile);
+  QObject::connect(browser, &QWebEngineCookieStore::cookieAdded, removed, &RemovedCookies::Added);
+  QObject::connect(browser, &QWebEngineCookieStore::cookieRemoved, removed,
+                   &RemovedCookies::Removed);
+  ListenToCookies([](const Text& url, const Text& value) {
+    const auto tell = [url, value] {
+      if (!g_profile) return;
+      if (url.empty()) return g_profile->cookieStore()->deleteAllCookies();
+      for (const QNetworkCookie& cookie : QNetworkCookie::parseCookies(QtBytes(value))) {
+        g_profile->cookieStore()->setCookie(cookie, QUrl::fromEncoded(QtBytes(url)));
+      }
+    };
+    PostToWindowThread(tell);
+  });
+}
+
+// The folder that holds what sites keep in the browser.
+QString PrivateFolder() {
+  const auto folder = NativePath(SettingsFolder() + "\\Vantorel\\browser");
+  std::error_code failed;
+  std::filesystem::create_directories(folder, failed);
+  std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failed);
+  return QString::fromStdU16String(folder.u16string());
+}
+
+// After the last page and before the browser's own end.
+void ReleaseProfile() {
+  ListenToCookies({});
+  delete std::exchange(g_profile, nullptr);
+}
+
+}  // namespace
+
+QWebEngineProfile* TheProfile() {
+  if (g_profile) return g_profile;
+#ifndef _WIN32
+  // The browser can't shut its pages off from the system for the system's own user.
+  if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+#endif
+  g_profile = new QWebEngineProfile(u"Vantorel"_qs);
+  g_profile->setPersistentStoragePath(PrivateFolder());
+  g_profile->setHttpCacheType(QWebEngineProfile::MemoryHttpCache);
+  g_profile->setPersistentCookiesPolicy(QWebEngineProfile::NoPersistentCookies);  // cookies.h does
+  QWebEngineSettings* const settings = g_profile->settings();
+  settings->setUnknownUrlSchemePolicy(QWebEngineSettings::DisallowUnknownUrlSchemes);
+  settings->setDefaultTextEncoding(u"GBK"_qs);
+  ShareCookies(g_profile);
+  qAddPostRoutine(&ReleaseProfile);
+  return g_profile;
+}
+
+void ClearBrowserCache() {
+  PostToWindowThread([] {
+    if (g_profile) g_profile->clearHttpCache();
+  });
+}
+
+}  // namespace vantorel

@@ -1,0 +1,124 @@
+#include "platform/browser_view.h"
+
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QWidget>
+
+#include "platform/application.h"
+#include "platform/cookies.h"
+#include "platform/disk.h"
+#include "platform/web_requests.h"
+#include "tests/support/opened_things.h"
+#include "tests/support/test_folder.h"
+#include "tests/support/test_server.h"
+#include "tests/support/ui.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+struct WebWindow : Window {
+  WebWindow() : Window("网页", {640, 480}) {}
+  BrowserView 浏览框{this, {0, 0, 640, 480}};
+};
+
+TestReply PageOf(TextView body) {
+  return {.headers = {"Content-Type: text/html; charset=gbk"}, .body = body};
+}
+
+class BrowserViewTest : public testing::Test {
+ protected:
+  BrowserViewTest() { window.Open(); }
+  ~BrowserViewTest() override { window.Close(); }
+
+  void Visit(TextView target) {
+    browser.Navigate(site.Url(target));
+    ASSERT_TRUE(WaitUntil([&] { return browser.loaded(); }));
+  }
+  Text CookiesSentTo(TextView target) const {
+    Text cookies;
+    for (const TestRequest& request : site.requests()) {
+      if (request.target == target) cookies = request.Header("Cookie");
+    }
+    return cookies;
+  }
+
+  TestServer site;
+  WebWindow window;
+  BrowserView& browser = window.浏览框;
+};
+
+TEST_F(BrowserViewTest, ReadsWhatItsPageHasBecome) {
+  site.On("/shop", PageOf("<div id=old>旧</div><script>document.body.innerHTML ="
+                          "'<p id=photos></p><div name=photos class=thumb>新\"品</div>'</script>"));
+  Visit("/shop");
+  EXPECT_TRUE(Contains(browser.PageSource(), "<div name=\"photos\" class=\"thumb\">新\"品</div>"));
+  EXPECT_EQ(browser.DivSource("photos"), "<div name=\"photos\" class=\"thumb\">新\"品</div>");
+  EXPECT_EQ(browser.DivSource("old"), "");
+  Text fromWorker;
+  const Worker worker = Worker::Start([&] { fromWorker = browser.PageSource(); });
+  EXPECT_TRUE(WaitUntil([&] { return !worker.running(); }));
+  EXPECT_EQ(fromWorker, browser.PageSource());
+}
+
+TEST_F(BrowserViewTest, SharesItsCookiesWithPlainReads) {
+  site.On("/login", {.headers = {"Set-Cookie: member=7; HttpOnly; path=/"}});
+  site.On("/shop", PageOf("<script>document.cookie = 'byScript=8'</script>"));
+  PlainRead(site.Url("/login"));
+  Visit("/shop");
+  EXPECT_EQ(CookiesSentTo("/shop"), "member=7");
+  EXPECT_EQ(browser.PageCookies(), "byScript=8");
+  EXPECT_TRUE(WaitUntil([&] { return CookiesFor(site.Url("/")) == "member=7; byScript=8"; }));
+  ClearCookies();
+  Visit("/login");
+  EXPECT_EQ(CookiesSentTo("/login"), "");
+  EXPECT_TRUE(WaitUntil([&] { return CookiesFor(site.Url("/")) == "member=7"; }));
+}
+
+TEST_F(BrowserViewTest, LetsALoginPageOpenAWindowThatClosesByItself) {
+  site.On("/login", PageOf("<body style='height:100vh' onclick=\"window.open('/other', '',"
+                           "'width=300,height=200')\">其他帐号"));
+  site.On("/other", PageOf("<script>opener.location = '/item'; window.close()</script>"));
+  site.On("/item", PageOf("宝贝"));
+  Visit("/login");
+  const auto windows = [] {
+    const QWidgetList all = QApplication::topLevelWidgets();
+    return std::count_if(all.begin(), all.end(), [](QWidget* one) { return one->isVisible(); });
+  };
+  Click(browser);
+  EXPECT_TRUE(WaitUntil([&] { return windows() == 2; }));
+  EXPECT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/item") && browser.loaded(); }));
+  EXPECT_TRUE(WaitUntil([&] { return windows() == 1; }));
+}
+
+TEST_F(BrowserViewTest, OpensTheWebOnly) {
+  const TestFolder folder;
+  WriteFile(folder.path("secret.html"), "秘密");
+  const Text file = FileUrl(folder.path("secret.html"));
+  site.On("/shop", PageOf("<body>宝贝<script>location = '" + file + "'</script>"));
+  site.On("/app", PageOf("<body>宝贝<script>location = 'taobao://item'</script>"));
+  OpenedThings opened;
+  for (const Text& address : {file, site.Url("/shop"), site.Url("/app")}) {
+    browser.Navigate(address);
+    EXPECT_TRUE(WaitUntil([&] { return browser.loaded(); }));
+    PauseHandlingEvents(200ms);
+    EXPECT_FALSE(Contains(browser.PageSource(), "秘密"));
+  }
+  EXPECT_TRUE(Contains(browser.PageSource(), "宝贝"));
+  EXPECT_TRUE(opened.addresses.empty());
+}
+
+TEST_F(BrowserViewTest, HasNoTextWhereNothingArrived) {
+  site.On("/check", {.status = 403, .body = "滑动验证"});
+  Visit("/check");
+  EXPECT_TRUE(Contains(browser.PageSource(), "滑动验证"));
+  site.On("/gone", {.body = "宝", .end = TestReply::kCut});
+  Visit("/gone");
+  EXPECT_EQ(browser.PageSource(), "");
+}
+
+}  // namespace
+}  // namespace vantorel
