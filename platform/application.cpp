@@ -7,7 +7,7 @@
 #include <deque>
 #include <iostream>
 
-#include "platform/qt_font.h"
+#include "platform/window/looks.h"
 #include "platform/window/window_body.h"
 
 namespace vantorel {
@@ -66,8 +66,8 @@ Application::Application(int& argc, char** argv) {
   // The program knows itself when its last window is gone: a hidden one is still there.
   QGuiApplication::setQuitOnLastWindowClosed(false);
   QCoreApplication::setQuitLockEnabled(false);
-  QApplication::setFont(QtFont({}));
   t_windowThread = true;
+  SetUpLooks();
   std::lock_guard lock(TheLoop().mutex);
   TheLoop().bell = new Bell(application);
 }

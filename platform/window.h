@@ -414,4 +414,7 @@ W& TheWindow() {
 // 1 to 6: the looks that every window of the program can have; takes effect at once.
 void UseLook(int number);
 
+// The program's icon, square, on a transparent ground.
+Picture ProgramIcon(int size);
+
 }  // namespace vantorel

@@ -64,6 +64,7 @@ struct PictureBody : ContainerBody<PictureWidget, PictureState> {
   PictureBody(Container* on, const Place& place, Fit fit)
       : ContainerBody(on, {{.place = place}}), fit(fit) {}
   QWidget* Make(QWidget* parent) override { return new Heard<PictureWidget>(this, parent, fit); }
+  bool isPicture() const override { return true; }
   void Show(unsigned what) override {
     if (what & kPicture) real()->SetImage(ImageOfPicture(Read([this] { return now.picture; })));
     Unit::Body::Show(what);

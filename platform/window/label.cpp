@@ -26,7 +26,11 @@ QStringList Wrapped(const QString& line, const QFont& font, int width) {
 
 class LabelWidget : public QWidget {
  public:
-  LabelWidget(QWidget* parent, Align align) : QWidget(parent), align_(align) {}
+  // A link is a label that can be clicked.
+  LabelWidget(QWidget* parent, Align align, bool link)
+      : QWidget(parent), align_(align), link_(link) {
+    if (link) setCursor(Qt::PointingHandCursor);
+  }
 
   // Nothing is cut off: a text that is longer than its place is wrapped when the place has
   // room for more lines, else the label grows to the side that is free.
@@ -52,6 +56,8 @@ class LabelWidget : public QWidget {
  protected:
   void paintEvent(QPaintEvent*) override {
     QPainter painter(this);
+    const bool colored = testAttribute(Qt::WA_SetPalette);
+    if (link_ && isEnabled() && !colored) painter.setPen(palette().color(QPalette::Link));
     const int lineHeight = LineHeight(font());
     const int align = align_ == Align::kLeft ? Qt::AlignLeft
                       : align_ == Align::kCentre ? Qt::AlignHCenter : Qt::AlignRight;
@@ -66,6 +72,7 @@ class LabelWidget : public QWidget {
 
  private:
   const Align align_;
+  const bool link_;
   QStringList lines_;
 };
 
@@ -73,7 +80,9 @@ struct LabelBody : UnitOf<LabelWidget> {
   LabelBody(Container* on, const Place& place, TextView text, Align align)
       : UnitOf(on, {.text = text, .place = place}), align(align) {}
 
-  QWidget* Make(QWidget* parent) override { return new Heard<LabelWidget>(this, parent, align); }
+  QWidget* Make(QWidget* parent) override {
+    return new Heard<LabelWidget>(this, parent, align, bool(unit->onClick));
+  }
   void ShowPlace(const Place& place) override {
     real()->SetText(QtText(Read([this] { return now.text; })).remove(u'\r'), place);
   }

@@ -1,6 +1,7 @@
 #include <QHeaderView>
 #include <QTreeView>
 #include <algorithm>
+#include <numeric>
 
 #include "platform/window/list_model.h"
 
@@ -72,7 +73,9 @@ QWidget* ListBody::Make(QWidget* parent) {
   view->setAllColumnsShowFocus(true);
   view->setSelectionMode(QAbstractItemView::ExtendedSelection);
   view->setEditTriggers(QAbstractItemView::NoEditTriggers);
-  view->header()->setStretchLastSection(false);
+  const int width = std::accumulate(columns.begin(), columns.end(), 0,
+                                    [](int sum, const Column& column) { return sum + column.width; });
+  view->header()->setStretchLastSection(width <= described.place.width);
   view->header()->setSectionsClickable(true);
   for (size_t column = 0; column < columns.size(); ++column) {
     view->setColumnWidth(int(column), columns[column].width);

@@ -43,6 +43,11 @@ struct RichBody : EditBoxBody {
     cursor.insertText(content.mid(done), QTextCharFormat());
     box()->verticalScrollBar()->setValue(0);
   }
+  void LookChanged() override {
+    EditBoxBody::LookChanged();
+    const QSignalBlocker quiet(box());
+    Fill(box()->toPlainText());  // links have the colour of the look
+  }
   void SetReadOnly(bool readOnly) override { box()->setReadOnly(readOnly); }
   void SelectAll() override { box()->selectAll(); }
   void ShowEnd() override {

@@ -34,7 +34,10 @@ struct SliderBody : UnitOf<QAbstractSlider, RangeState> {
     if (bar) {
       slider = new Heard<QScrollBar>(this, direction, parent);
     } else {
-      slider = new Heard<QSlider>(this, direction, parent);
+      auto* const marked = new Heard<QSlider>(this, direction, parent);
+      marked->setTickInterval(described.range.tick);
+      if (described.range.tick > 0) marked->setTickPosition(QSlider::TicksBelow);
+      slider = marked;
     }
     QObject::connect(slider, &QAbstractSlider::valueChanged, slider, [this](int position) {
       if (!widget) return;

@@ -1,5 +1,8 @@
+#include <QApplication>
+
 #include "platform/application.h"
 #include "platform/qt_font.h"
+#include "platform/window/look_style.h"
 #include "platform/window/unit_body.h"
 
 namespace vantorel {
@@ -92,22 +95,29 @@ void Unit::Body::Release() {
 
 void Unit::Body::Show(unsigned what) {
   if (!widget) return;
-  const auto [place, visible, enabled, font, color] = Read([this] {
+  const auto [place, visible, enabled, font] = Read([this] {
     const UnitState& now = state();
-    return std::tuple(now.place, now.visible, now.enabled, now.font, now.color);
+    return std::tuple(now.place, now.visible, now.enabled, now.font);
   });
   if (what & kFont && font) widget->setFont(QtFont(*font));
-  if (what & kColor && color) {
-    QPalette palette = widget->palette();
-    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
-      palette.setColor(QPalette::Active, role, QtColor(*color));
-      palette.setColor(QPalette::Inactive, role, QtColor(*color));
-    }
-    widget->setPalette(palette);
-  }
+  if (what & kColor) ShowColor();
   if (what & (kPlace | kFont | kText)) ShowPlace(place);
   if (what & kEnabled) widget->setEnabled(enabled);
   if (what & kVisible) widget->setVisible(visible);
+}
+
+void Unit::Body::ShowColor() {
+  const std::optional<Color> color = Read([this] { return state().color; });
+  if (!widget || !color) return;
+  QPalette palette = QApplication::palette();
+  // On a picture it is meant exactly; elsewhere it must be readable in every look.
+  const QColor shown = on->isPicture() ? QtColor(*color)
+                                       : Readable(QtColor(*color), palette.window().color());
+  for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
+    palette.setColor(QPalette::Active, role, shown);
+    palette.setColor(QPalette::Inactive, role, shown);
+  }
+  widget->setPalette(palette);
 }
 
 bool Unit::Body::Pressed(QMouseEvent* event) {

@@ -41,6 +41,7 @@ struct Unit::Body : Part {
   // Window thread.
   void Create() override;
   void Release() override;
+  void LookChanged() override { ShowColor(); }
   virtual QWidget* Make(QWidget* parent) = 0;
   virtual void Reset() = 0;
   void Show(unsigned what) override;
@@ -62,6 +63,8 @@ struct Unit::Body : Part {
   QWidget* widget = nullptr;  // null while the window is not open
 
  private:
+  void ShowColor();
+
   QPoint pressedAt_;  // on the screen
   std::optional<QPoint> draggedFrom_;
   std::function<void()> dropped_;

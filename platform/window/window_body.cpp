@@ -201,4 +201,10 @@ void CloseAllWindows() {
   while (!g_open.empty()) g_open.back()->CloseSilently();
 }
 
+void TellThatLookChanged() {
+  for (const WindowBody* window : g_open) {
+    for (Part* part : window->parts()) part->LookChanged();
+  }
+}
+
 }  // namespace vantorel

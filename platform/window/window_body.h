@@ -26,6 +26,7 @@ struct Container::Body {
   virtual ~Body() = default;
   virtual std::shared_ptr<WindowBody> window() = 0;
   virtual QWidget* surface() = 0;  // what units are put on; window thread
+  virtual bool isPicture() const { return false; }
 };
 
 struct WindowState {
@@ -96,6 +97,7 @@ class Part : public Mirror {
 
   virtual void Create() = 0;
   virtual void Release() = 0;  // back to what was described
+  virtual void LookChanged() {}
 
   const std::shared_ptr<WindowBody> window;
 
@@ -105,6 +107,7 @@ class Part : public Mirror {
 };
 
 void CloseAllWindows();
+void TellThatLookChanged();
 void EndLoop();  // Application::Run() returns; in application.cpp
 
 }  // namespace vantorel
