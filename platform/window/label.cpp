@@ -43,6 +43,7 @@ class LabelWidget : public QWidget {
       for (const QString& line : lines_) wrapped << Wrapped(line, font(), place.width);
       lines_ = wrapped;
     }
+    room_ = place.height;
     int width = place.width;
     for (const QString& line : lines_) width = qMax(width, metrics.horizontalAdvance(line) + 1);
     const int height = qMax(place.height, int(lines_.size()) * lineHeight);
@@ -62,7 +63,7 @@ class LabelWidget : public QWidget {
     const int align = align_ == Align::kLeft ? Qt::AlignLeft
                       : align_ == Align::kCentre ? Qt::AlignHCenter : Qt::AlignRight;
     // One line stands in the middle, as beside an edit box; more begin at the top.
-    int top = lines_.size() == 1 && height() < 3 * lineHeight ? (height() - lineHeight) / 2 : 0;
+    int top = lines_.size() == 1 && height() < 3 * lineHeight ? (room_ - lineHeight) / 2 : 0;
     for (const QString& line : lines_) {
       painter.drawText(QRect(0, top, width(), lineHeight),
                        align | Qt::AlignVCenter | Qt::TextDontClip | Qt::TextSingleLine, line);
@@ -74,6 +75,7 @@ class LabelWidget : public QWidget {
   const Align align_;
   const bool link_;
   QStringList lines_;
+  int room_ = 0;  // its height before it grew
 };
 
 struct LabelBody : UnitOf<LabelWidget> {
