@@ -46,14 +46,11 @@ std::function<void()> With(const Text& address, std::function<void()> choose) {
 
 const std::function<void()> kNotBuiltYet;
 
-// The main window hides while the stitching window is minimised.
 void OpenStitching() {
   auto& stitching = TheWindow<ImageStitchWindow>();
   auto& main = TheWindow<MainWindow>();
   stitching.pictureFolder = [&main] { return main.编辑框2.text(); };
-  stitching.onMove = [&stitching, &main] {
-    main.SetVisible(stitching.display() != Window::Display::kMinimised);
-  };
+  stitching.showMainWindow = [&main](bool shown) { main.SetVisible(shown); };
   stitching.Open();
 }
 

@@ -45,7 +45,13 @@ int Scroll(ScrollBar& bar, int canvas, int at, int room) {
 ImageStitchWindow::ImageStitchWindow()
     : Window("图片拼接 / 快速切图", {1134, 615}, Border::kResizable) {
   onCreated = [this] { LoadLongImageSettings(); };
-  onDestroy = [this] { SaveLongImageSettings(); };
+  onDestroy = [this] {
+    SaveLongImageSettings();
+    if (showMainWindow) showMainWindow(true);
+  };
+  onMove = [this] {
+    if (showMainWindow) showMainWindow(display() != Display::kMinimised);
+  };
   onResize = [this] { LayoutStitchWindow(); };
 
   按钮1.onClick = [this] { ApplyCanvasSize(); };

@@ -69,8 +69,9 @@ struct ImageStitchWindow : Window {
   ScrollBar  纵向滚动条1{this, {1108, 8, 18, 581}, ScrollBar::kVertical};
   BalloonTip 气球提示框1{this};
 
-  // Where the picture dialogs open at first; set by the code that binds the window.
-  std::function<Text()> pictureFolder;
+  // Set by the code that binds the window.
+  std::function<Text()> pictureFolder;             // where the picture dialogs open at first
+  std::function<void(bool shown)> showMainWindow;  // it hides while this one is minimised
 
 
  private:
