@@ -10,7 +10,17 @@ inline constexpr TextView kTmallLabel = ".tmall.";
 inline constexpr TextView kTmallDetailHost = "detail.tmall.com";
 inline constexpr TextView kDomain1688 = "1688.com";
 inline constexpr TextView kAliExpressHost = "www.aliexpress.com";
+inline constexpr TextView k1688ItemHost = "detail.1688.com";
+inline constexpr TextView kTaobaoItemHost = "item.taobao.com";
+inline constexpr TextView kTaobaoWorldHost = "world.taobao.com";  // 淘宝网全球站
 inline constexpr TextView kTaobaoDescriptionHost = "dsc.taobaocdn.com";
+inline constexpr TextView kStaticDescriptionHost = "desc.alicdn.com";
+inline constexpr TextView kNewDescriptionHost = "descnew.taobao.com";
+inline constexpr TextView kNewDescriptionShortHost = "dscnew.taobao.com";
+inline constexpr TextView kTaobaoVideoHost = "cloud.video.taobao.com";
+inline constexpr TextView kTaobaoLoginHost = "login.taobao.com";
+inline constexpr TextView kAlibabaPictureDomain = "alicdn.com";
+inline constexpr TextView kAlibabaPictureHost = "gw.alicdn.com";
 inline constexpr TextView kJuDetailHost = "detail.ju.taobao.com";
 
 inline constexpr TextView kJdPictureDomain = "360buyimg.com";

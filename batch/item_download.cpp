@@ -15,7 +15,7 @@
 namespace vantorel {
 
 ItemDownload::ItemDownload(const BatchLine& line)
-    : line_(line), progress_(line.progressLabel), folder_(line.batchPath) {
+    : line_(line), link_(line.currentUrl), progress_(line.progressLabel), folder_(line.batchPath) {
   progress_.Status("正在下载，请稍等……");
   progress_.MoveTo(1);
 }
@@ -42,6 +42,7 @@ Text ItemDownload::ReadPage(TextView marker, const std::function<Text()>& read, 
 
 void ItemDownload::Name(const ItemName& name, RecordStyle record) {
   recordStyle_ = record;
+  kindsSortedAnyway_ = name.kindsSortedAnyway;
   names_ = NameItemFolder(name, line_, Now());
   folder_ = g_batchFiles.Claim(line_.batchPath + names_.folder + "\\", link());
   CreateFolder(folder_);
@@ -58,7 +59,7 @@ bool ItemDownload::Begin(Kind kind) {
   if (!KindOf(kind).wanted.checked()) return false;
   progress_.Status(KindOf(kind).status);
   kind_ = kind;
-  kindFolder_ = KindFolder(folder_, kind);
+  kindFolder_ = FolderOf(kind);
   CreateFolder(kindFolder_);
   return true;
 }
@@ -70,8 +71,8 @@ SaveRules ItemDownload::RulesFor(Kind kind) const {
           .watermarkNumber = line_.nextLinkIndex};
 }
 
-std::vector<SavedPicture> ItemDownload::SaveAll(const std::vector<PictureToSave>& pictures,
-                                                SaveRules& rules) {
+std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& pictures,
+                                             SaveRules& rules) {
   std::vector<SavedPicture> all = PictureSaver(progress_, ownFiles_).Save(pictures, rules);
   for (const SavedPicture& picture : all) record_.Add(rules.kind, picture, recordStyle_);
   return all;
@@ -92,7 +93,7 @@ void ItemDownload::SaveMain(std::vector<Text> addresses, const MainRules& depart
     rules.step = -1;
   }
   if (departures.adjust) departures.adjust(rules);
-  SaveAll(pictures, rules);
+  Save(pictures, rules);
 }
 
 void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& departures) {
@@ -116,7 +117,7 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
     return picture.name + (extension.empty() ? GetImageExtension(picture.address) : extension);
   };
   if (departures.adjust) departures.adjust(rules);
-  SaveAll(named, rules);
+  Save(named, rules);
 }
 
 void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
@@ -124,7 +125,7 @@ void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
   rules.fileName = [](const PictureToSave& picture, int) {
     return SafeName(picture.name) + GetImageExtension(picture.address);
   };
-  SaveAll(pictures, rules);
+  Save(pictures, rules);
 }
 
 void ItemDownload::SaveDescription(Text html, const DescriptionRules& departures) {
@@ -146,7 +147,7 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& departures
     return PadLeftWithZeros(NumberText(number), 3) + suffix + GetImageExtension(picture.address);
   };
   std::vector<Text> local(page.addresses().size());
-  for (const SavedPicture& picture : SaveAll(pictures, rules)) {
+  for (const SavedPicture& picture : Save(pictures, rules)) {
     if (picture.isThere()) local[places[picture.position - 1]] = FileUrl(picture.path);
   }
   WriteDescriptionPages(page.With(local), page.html());

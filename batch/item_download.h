@@ -46,24 +46,28 @@ class ItemDownload {
   ItemDownload& operator=(const ItemDownload&) = delete;
 
   const BatchLine& line() const { return line_; }
-  const Text& link() const { return line_.currentUrl; }
+  const Text& link() const { return link_; }
   ItemProgress& progress() { return progress_; }
 
   // The item's page, read until it holds the marker word. Without that page the link stays in
   // the link box.
   Text ReadPage(TextView marker, Encoding encoding = Encoding::kUtf8);
   Text ReadPage(TextView marker, const std::function<Text()>& read, int tries = 5);
+  // What records and shortcut name in place of the link that the user gave.
+  void UseLink(Text link) { link_ = std::move(link); }
   // For sites without a marker word: says whether what was read is the item's page.
   void PageArrived(bool arrived) { outcome_.pageArrived = arrived; }
 
   // Makes the item's folder and the shortcut to its page. Comes before every Begin.
   void Name(const ItemName& name, RecordStyle record = RecordStyle::kNone);
   const Text& title() const { return names_.title; }
+  const ItemFolderName& names() const { return names_; }
   const Text& folder() const { return folder_; }          // ends in "\"
   const Text& kindFolder() const { return kindFolder_; }  // of the kind that has begun
 
   // False when the user doesn't want that kind.
   bool Begin(Kind kind);
+  Text FolderOf(Kind kind) const { return KindFolder(folder_, kind, kindsSortedAnyway_); }
 
   // Numbered from 1; an address that repeats is passed over.
   void SaveMain(std::vector<Text> addresses, const MainRules& rules = {});
@@ -74,6 +78,10 @@ class ItemDownload {
 
   // Pictures under the very names that they are given, for any kind that has begun.
   void SaveNamed(const std::vector<PictureToSave>& pictures);
+
+  // For sites that choose names and rules themselves, which begin as those of the kind.
+  SaveRules RulesFor(Kind kind) const;
+  std::vector<SavedPicture> Save(const std::vector<PictureToSave>& pictures, SaveRules& rules);
 
   // The pictures of a description and the pages "详情.html" and "远程详情页.html".
   void SaveDescription(Text html, const DescriptionRules& rules = {});
@@ -90,11 +98,10 @@ class ItemDownload {
   void RecordAddressesAs(std::function<Text(const Text&)> form) { record_.recordedForm = form; }
 
  private:
-  SaveRules RulesFor(Kind kind) const;
-  std::vector<SavedPicture> SaveAll(const std::vector<PictureToSave>& pictures, SaveRules& rules);
   void WriteDescriptionPages(Text local, const Text& remote);
 
   const BatchLine line_;
+  Text link_;
   ItemProgress progress_;
   FileClaims ownFiles_;
   ItemFolderName names_;
@@ -103,6 +110,7 @@ class ItemDownload {
   LineOutcome outcome_;
   Kind kind_ = Kind::kMain;
   Text folder_, kindFolder_;
+  bool kindsSortedAnyway_ = false;
 };
 
 // The text of a page's <title>.

@@ -26,6 +26,7 @@ struct ItemName {
   bool inMarkerFolder = false;    // below the folder of the last marker line
   bool numberedInFolder = false;  // the position number counts from the last marker line
   bool titleMayStayRaw = false;   // "数据包中的商品标题不格式化" holds for the folder too
+  bool kindsSortedAnyway = false;  // kinds have folders without "智能分类保存" too
 };
 
 struct ItemFolderName {

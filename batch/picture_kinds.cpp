@@ -30,8 +30,9 @@ const PictureKind& KindOf(Kind kind) {
   return review;
 }
 
-Text KindFolder(TextView itemFolder, Kind kind) {
-  const bool sorted = TheWindow<MainWindow>().选择框2.checked() && !g_optNoSubdivide.on();
+Text KindFolder(TextView itemFolder, Kind kind, bool sortedAnyway) {
+  const bool sorted = (sortedAnyway || TheWindow<MainWindow>().选择框2.checked()) &&
+                      !g_optNoSubdivide.on();
   Text folder(itemFolder);
   if (sorted) folder += KindOf(kind).folder.get() + "\\";
   return folder;

@@ -23,7 +23,7 @@ struct PictureKind {
 const PictureKind& KindOf(Kind kind);
 
 // The folder that a kind's pictures go to: a subfolder, or the item's own folder where the user
-// doesn't want to have them sorted.
-Text KindFolder(TextView itemFolder, Kind kind);
+// doesn't want to have them sorted. Some sites sort them without "智能分类保存" too.
+Text KindFolder(TextView itemFolder, Kind kind, bool sortedAnyway = false);
 
 }  // namespace vantorel

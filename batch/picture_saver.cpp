@@ -32,6 +32,19 @@ bool IsTooSmall(TextView path, const SaveRules& rules) {
          (g_optDetailMinHeight.on() && size.height < NumberOf(g_detailMinHeight.get()));
 }
 
+int NextNumber(int number, const SaveRules& rules) {
+  return static_cast<int>(number + rules.step);
+}
+
+Text AsGif(TextView path) { return path.substr(0, FindLast(path, ".")) + Text(".gif"); }
+
+// Where an earlier run has saved the picture that belongs there, or nothing.
+Text FileOfEarlierRun(const Text& path, const SaveRules& rules) {
+  if (FileExists(path)) return path;
+  const Text gif = rules.namesGifs ? AsGif(path) : Text();
+  return !gif.empty() && FileExists(gif) ? gif : Text();
+}
+
 HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
   return rules.request ? rules.request(address) : PlainReadRequest(address);
 }
@@ -43,10 +56,12 @@ class PicturesAhead {
   PicturesAhead(const std::vector<PictureToSave>& pictures, const SaveRules& rules)
       : pictures_(pictures), rules_(rules), ahead_(pictures.size()) {
     std::vector<HttpRequest> requests;
+    int number = rules.number;
     for (size_t i = 0; i < pictures.size(); ++i) {
-      const int number = rules.number + rules.step * static_cast<int>(i);
-      ahead_[i] = !FileExists(rules.folder + rules.fileName(pictures[i], number));
+      const Text path = rules.folder + rules.fileName(pictures[i], number);
+      ahead_[i] = FileOfEarlierRun(path, rules).empty();
       if (ahead_[i]) requests.push_back(RequestFor(pictures[i].address, rules));
+      number = NextNumber(number, rules);
     }
     const bool onlyFirst = rules.kind == Kind::kMain && g_optFirstMainImageOnly.on();
     reads_.emplace(std::move(requests), onlyFirst ? 1 : kAtOnce);
@@ -90,14 +105,15 @@ void FinishPicture(TextView path, const SaveRules& rules) {
     const double limit = NumberOf(kind.limit->get());
     if (GetImageSize(path).width > limit) edit.ShrinkTo(static_cast<int>(limit));
   };
-  const bool shrinkFirst = rules.shrinkFirst || rules.kind == Kind::kDetail;
-  if (shrinkFirst) shrink();
+  const auto when = rules.kind == Kind::kDetail ? SaveRules::kBeforeMarks : rules.shrink;
+  if (when == SaveRules::kBeforeMarks) shrink();
   if (kind.textMark && IsOn(kind.textMark) && IsOn("开启文字水印")) {
     const bool numbered = WatermarkSetting("文字水印内容中") == "b";
     edit.AddText(numbered ? NumberText(rules.watermarkNumber) : rules.watermarkText);
   }
+  if (when == SaveRules::kBetweenMarks) shrink();
   if (kind.pictureMark && IsOn(kind.pictureMark) && IsOn("开启图片水印")) edit.AddMark();
-  if (!shrinkFirst) shrink();
+  if (when == SaveRules::kAfterMarks) shrink();
   edit.Store();
 }
 
@@ -117,10 +133,10 @@ std::vector<SavedPicture> PictureSaver::Save(const std::vector<PictureToSave>& p
     const bool fileWentAway =
         saved.state == SavedPicture::kDuplicate || saved.state == SavedPicture::kTooSmall;
     if (fileWentAway) claims_.Release(path);
-    if (!fileWentAway || rules.duplicateTakesNumber) rules.number += rules.step;
+    if (!fileWentAway || rules.duplicateTakesNumber) rules.number = NextNumber(rules.number, rules);
 
-    progress_.Step();
-    if (rules.kind == Kind::kMain) progress_.Step();
+    if (rules.movesProgress) progress_.Step();
+    if (rules.movesProgress && rules.kind == Kind::kMain) progress_.Step();
     if (rules.saved) rules.saved(saved);
     all.push_back(std::move(saved));
     if (rules.kind == Kind::kMain && g_optFirstMainImageOnly.on() && all.back().isThere()) break;
@@ -131,28 +147,35 @@ std::vector<SavedPicture> PictureSaver::Save(const std::vector<PictureToSave>& p
 SavedPicture PictureSaver::SaveOne(const PictureToSave& picture, SaveRules& rules,
                                    const Text& path, const std::function<HttpReply()>& fetch,
                                    std::vector<Kept>& kept) {
-  SavedPicture saved{.address = picture.address, .path = path};
-  if (FileExists(path)) {
+  SavedPicture saved{.address = picture.address, .path = FileOfEarlierRun(path, rules)};
+  if (!saved.path.empty()) {
     saved.state = SavedPicture::kAlreadyThere;
-    if (FiltersRepeated(rules)) kept.push_back({Md5Hex(ReadFile(path)), path});
+    if (FiltersRepeated(rules)) kept.push_back({Md5Hex(ReadFile(saved.path)), saved.path});
     return saved;
   }
   const Bytes bytes = MediaOf(fetch());
-  if (bytes.empty() || !WriteFile(path, bytes)) {
+  const bool isGif = rules.namesGifs && bytes.raw().starts_with("GIF");
+  const Text file = isGif ? claims_.Claim(AsGif(path), picture.address) : path;
+  if (bytes.empty() || !WriteFile(file, bytes)) {
     progress_.CountMissing();
     return {.address = picture.address};
   }
-  progress_.CountFile();
-  FinishPicture(path, rules);
+  if (rules.counts != SaveRules::kNothing) progress_.CountFile();
+  if (rules.arrived) rules.arrived(picture, bytes);
+  FinishPicture(file, rules);
+  saved.path = file;
   saved.state = SavedPicture::kSaved;
+  const auto takeAway = [&] {
+    RemoveFile(file);
+    if (rules.counts == SaveRules::kWhatStays) progress_.UncountFile();
+  };
 
   if (FiltersRepeated(rules)) {
-    Kept now{Md5Hex(ReadFile(path)), path};
+    Kept now{Md5Hex(ReadFile(file)), file};
     const auto same = std::find_if(kept.begin(), kept.end(),
                                    [&](const Kept& k) { return k.digest == now.digest; });
     if (same != kept.end()) {
-      RemoveFile(path);
-      progress_.UncountFile();
+      takeAway();
       progress_.Notice("过滤重复的图片");
       saved.path = same->path;
       saved.state = same->path.empty() ? SavedPicture::kTooSmall : SavedPicture::kDuplicate;
@@ -160,9 +183,8 @@ SavedPicture PictureSaver::SaveOne(const PictureToSave& picture, SaveRules& rule
     }
     kept.push_back(std::move(now));
   }
-  if (IsTooSmall(path, rules)) {
-    RemoveFile(path);
-    progress_.UncountFile();
+  if (IsTooSmall(file, rules)) {
+    takeAway();
     if (!kept.empty()) kept.back().path.clear();  // its repetitions go as well
     saved.path.clear();
     saved.state = SavedPicture::kTooSmall;

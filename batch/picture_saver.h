@@ -44,16 +44,21 @@ struct SaveRules {
   Text watermarkText;  // middle part of the text watermark; the settings may replace it
   int watermarkNumber = 0;  // what replaces it
 
-  // File name with its extension. `number` moves by `step` with each picture that stays.
+  // File name with its extension. `number` moves by `step` with each picture that stays, and
+  // loses its fraction each time.
   std::function<Text(const PictureToSave& picture, int number)> fileName;
   int number = 1;
-  int step = 1;
+  double step = 1;
 
   // Departures of single sites.
-  bool shrinkFirst = false;          // before the watermarks, as description pictures always are
+  enum { kAfterMarks, kBeforeMarks, kBetweenMarks } shrink = kAfterMarks;  // descriptions: before
+  enum { kWhatStays, kWhatArrived, kNothing } counts = kWhatStays;  // as new files
+  bool movesProgress = true;
   bool duplicateTakesNumber = false;  // a repeated picture uses up its number
   bool sizeFilterAlone = false;      // the smallest size holds without the filter of repetitions
+  bool namesGifs = false;            // a GIF is called ".gif", whatever its address says
   std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
+  std::function<void(const PictureToSave&, const Bytes& body)> arrived;  // before any other step
   std::function<void(const SavedPicture&)> saved;           // after each picture
 };
 

@@ -193,6 +193,12 @@ Text Remove(TextView text, TextView what, Letters letters) {
   return Replace(text, what, {}, letters);
 }
 
+Text Rewritten(TextView text, std::span<const Rewrite> rows) {
+  Text result(text);
+  for (const Rewrite& row : rows) result = Replace(result, row.what, row.by, row.letters);
+  return result;
+}
+
 std::vector<Text> Split(TextView text, TextView separator) {
   std::vector<Text> pieces;
   while (!text.empty()) {

@@ -7,6 +7,8 @@
 // All of these are pure functions and may be called from any thread.
 #pragma once
 
+#include <span>
+
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -30,6 +32,13 @@ size_t CountOccurrences(TextView text, TextView part, bool caseSensitive = false
 // Every match from left to right, without overlap; what was put in is not searched again.
 Text Replace(TextView text, TextView what, TextView by, Letters letters = Letters::kExact);
 Text Remove(TextView text, TextView what, Letters letters = Letters::kExact);
+
+// A row of a table of replacements; each works on what those before it left.
+struct Rewrite {
+  TextView what, by = {};
+  Letters letters = Letters::kExact;
+};
+Text Rewritten(TextView text, std::span<const Rewrite> rows);
 
 // The pieces between the separators. Two separators in a row give an empty piece,
 // one at the very end gives none; an empty text has no pieces.

@@ -52,6 +52,18 @@ Text FileNameFromUrl(TextView url) {
   return Contains(name, ".") ? name : name + ".jpg";
 }
 
+std::vector<Text> QuotedAddresses(TextView text) {
+  std::vector<Text> addresses;
+  size_t start = Find(text, "http");
+  while (start != kNotFound) {
+    const size_t end = Find(text, "\"", start);
+    if (end == kNotFound) break;
+    addresses.emplace_back(text.substr(start, end - start));
+    start = Find(text, "http", end + 1);
+  }
+  return addresses;
+}
+
 Bytes PercentDecode(TextView text) {
   std::string bytes;
   for (size_t i = 0; i < text.size(); ++i) {

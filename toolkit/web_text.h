@@ -13,6 +13,8 @@ int GetUrlPort(TextView url);
 Text GetUrlPath(TextView url);
 // What stands behind the last "/", without a query; ".jpg" is added where there is no extension.
 Text FileNameFromUrl(TextView url);
+// Everything from an "http" up to the next double quote, whatever lies between, in order.
+std::vector<Text> QuotedAddresses(TextView text);
 // "%41" as the byte it stands for. A "%" without two hexadecimal digits stays, and so does "+".
 // The bytes are in the encoding of the page that the text came from.
 Bytes PercentDecode(TextView text);

@@ -1,0 +1,91 @@
+#include "sites/taobao/item_page.h"
+
+#include "batch/hosts.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr auto kAnyCase = Letters::kAnyCase;
+
+// The property of the page's script that has pictures.
+Text NameScriptProperty(TextView page) {
+  const Text name = GetTextBetween(page, "prop\":\"", "\"");
+  if (!Contains(page, "prop\":\"") || name.empty()) return Text(page);
+  return Replace(page, ">" + name + "</span>", ">颜色</span>", kAnyCase);
+}
+
+}  // namespace
+
+Text NormaliseStyleAddresses(TextView page) { return Replace(page, ")", "\""); }
+
+Text NormaliseMainPictureLists(TextView page) {
+  constexpr Rewrite kRows[] = {
+      {"J_ThumbNav", "J_UlThumb"}, {"_70x70.jpg", "_50x50.jpg"}, {"https:", "http:"}};
+  Text lists = Rewritten(page, kRows);
+  constexpr TextView kStart = "mainpic-";
+  const size_t start = Find(lists, kStart, 0, kAnyCase);
+  if (start == kNotFound) return lists;
+  const size_t end = Find(lists, "</i>", start + kStart.size(), kAnyCase);
+  if (end != kNotFound) lists.erase(start + kStart.size(), end - start - kStart.size());
+  return lists;
+}
+
+Text NormaliseSkuLabels(TextView page, TextView link) {
+  constexpr TextView kMarker = "J_TSaleProp tb-clearfix tb-img";
+  constexpr Rewrite kRows[] = {
+      {"tb-img-alias", "", kAnyCase},
+      {">花型</span>", ">颜色</span>", kAnyCase},     {">花纹</span>", ">颜色</span>", kAnyCase},
+      {">图案</span>", ">颜色</span>", kAnyCase},     {">图形</span>", ">颜色</span>", kAnyCase},
+      {">外观颜色</span>", ">颜色</span>", kAnyCase}, {">规格</span>", ">颜色</span>", kAnyCase}};
+  Text labelled(page);
+  if (Contains(link, kTaobaoWorldHost)) {
+    labelled = Remove(labelled, "class=\"tb-img\"", kAnyCase);
+    const TextView label =
+        Contains(labelled, ">颜色分类</dt>") ? ">颜色分类</dt>" : ">颜色</dt>";
+    if (Contains(labelled, label)) labelled = Replace(labelled, label, kMarker, kAnyCase);
+  }
+  labelled = NameScriptProperty(Rewritten(labelled, kRows));
+  if (!Contains(labelled, "tb-img") && Contains(link, "tmall")) {
+    labelled = Replace(labelled, ">颜色分类</dt>", "tb-img", kAnyCase);
+  }
+  return labelled;
+}
+
+Text NormaliseItemPageColons(TextView page) {
+  constexpr Rewrite kRows[] = {{": ", ":"}, {" :", ":"}};
+  Text squeezed(page);
+  while (Contains(squeezed, ": ")) squeezed = Rewritten(squeezed, kRows);
+  return squeezed;
+}
+
+Text NormaliseDescriptionAddresses(TextView page) {
+  constexpr TextView kFormA = "g_config.dynamicScript(\"location.protocol ? ";
+  constexpr TextView kFormB = "g_config.dynamicScript(\"location.protocol ? \"//";
+  constexpr Rewrite kRows[] = {
+      {"tfsUrl\":\"", kFormA},
+      {"descUrl=\"", kFormB},
+      {"location.protocol==='http:' ? '//", kFormB, kAnyCase},
+      {"' :", "\""},
+      {"////", "//"},
+      {kStaticDescriptionHost, kTaobaoDescriptionHost, kAnyCase},
+      {kNewDescriptionShortHost, kNewDescriptionHost, kAnyCase}};
+  return Rewritten(NormaliseItemPageColons(page), kRows);
+}
+
+Text NormaliseDescriptionVideo(TextView page) {
+  return Replace(page, "valFlashUrl:\"", "valFlashUrl\":\"", kAnyCase);
+}
+
+Text NormaliseAliExpressDescription(TextView page) {
+  return Replace(page, "descriptionUrl\":\"", "window.runParams.descUrl=\"");
+}
+
+Text RemoveQuotesBehindEquals(TextView page) { return Replace(page, "=\"", "="); }
+
+Text Normalise1688Description(TextView page) {
+  if (Contains(page, "data-tfs-url=")) return Text(page);
+  return Replace(page, "detailUrl\":\"", "data-tfs-url=\"");
+}
+
+}  // namespace vantorel

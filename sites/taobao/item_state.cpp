@@ -1,0 +1,43 @@
+#include "sites/taobao/item_state.h"
+
+#include "batch/hosts.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr size_t kShortestVideoId = 4;
+
+}  // namespace
+
+bool BeginPictures(ItemDownloadState& state, Kind kind, TextView status) {
+  if (!state.item.Begin(kind)) return false;
+  state.item.progress().Status(status);
+  if (g_optNumberPerCategory.get() == "a") state.pictureNumber = FirstPictureNumber();
+  return true;
+}
+
+SaveRules PictureRules(const ItemDownloadState& state, Kind kind) {
+  SaveRules rules = state.item.RulesFor(kind);
+  const Text& folder = state.item.names().folder;
+  rules.watermarkText = Contains(folder, "\\") ? AfterLast(folder, "\\") : folder;
+  rules.number = state.pictureNumber;
+  rules.step = PictureNumberStep();
+  rules.movesProgress = false;
+  return rules;
+}
+
+std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
+                                       const std::vector<PictureToSave>& pictures,
+                                       SaveRules rules) {
+  std::vector<SavedPicture> saved = state.item.Save(pictures, rules);
+  state.pictureNumber = rules.number;
+  return saved;
+}
+
+Text PlayAddress(TextView videoId) {
+  if (videoId.size() < kShortestVideoId) return {};
+  return "http://" + Text(kTaobaoVideoHost) + "/play/u/1/p/1/e/6/t/1/" + videoId + ".mp4";
+}
+
+}  // namespace vantorel

@@ -1,0 +1,78 @@
+// One item of Taobao, Tmall, 1688, AliExpress or Fliggy on its way to disk: what its stages know
+// of it and pass on, and the stages in the order in which download_item.cpp runs them.
+//
+// The flow that all sites share does the saving: `item` has the folders, the pictures, the record
+// and the progress. A stage finds things on the page with pure functions of text, and holds only
+// what these sites do in their own way. All of this belongs to the item's worker.
+#pragma once
+
+#include "batch/item_download.h"
+#include "batch/picture_names.h"
+
+namespace vantorel {
+
+// The picture of a sale property's value, of a colour for example.
+struct SkuPicture {
+  Text name;     // of the value, cleaned for file names; may be empty
+  Text address;  // of the full-size picture
+  Text path;     // of its file; empty when there is none
+};
+
+struct ItemDownloadState {
+  explicit ItemDownloadState(ItemDownload& download) : item(download) {}
+
+  ItemDownload& item;
+
+  // Stages rewrite the page for those that follow (item_page.h), so their order counts.
+  Text itemPageText;
+  Text listLayoutPageCopy;  // the page as it came, where its sale properties stand in lists
+  Text imageListBlock;      // the pictures that a 1688 page lists in its script
+
+  Text itemId;         // as the link has it, or empty: SafeName on its way into a path
+  Text itemDateStamp;  // the moment at which the item began
+  Text itemTitle;      // without what the site adds; item.title() is cleaned for names
+  Text shopName;
+  Text itemNumber;     // 货号, never empty
+
+  PictureTitles pictureTitles;  // what picture names may tell of the item
+  int pictureNumber = 1;        // of the next picture; SavePictures moves it
+
+  std::vector<Text> mainPictureAddresses;  // full size, in page order; found when not wanted too
+  Text listingPrice;                       // in listing mode only
+  std::vector<SkuPicture> skuPictures;     // in page order
+
+  Text mobileDescText;         // the column of a data pack; empty when there is none
+  Text descriptionHtml;        // the local page: its pictures are on the disk
+  Text remoteDescriptionHtml;  // the same with the site's pictures
+  // The page itself loads its description by the script that NormaliseDescriptionAddresses writes.
+  bool hasDescriptionScript = false;
+  Text packPrice;              // as the data pack has it
+};
+
+// Begins a kind of pictures: folder, status text, and numbers that start anew unless the user has
+// them run on. False when the user doesn't want that kind.
+bool BeginPictures(ItemDownloadState& state, Kind kind, TextView status);
+// Saves pictures of that kind. The rules come from PictureRules, which knows folder, numbers and
+// watermark; the stage sets the file names (picture_names.h) and what else it does differently.
+SaveRules PictureRules(const ItemDownloadState& state, Kind kind);
+std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
+                                       const std::vector<PictureToSave>& pictures,
+                                       SaveRules rules);
+
+// Where the sites' video service plays that video. Empty for what is too short to be an id. The
+// stages save videos with item.SaveVideo().
+Text PlayAddress(TextView videoId);
+
+// The stages. Each looks itself whether the user wants it.
+void ReadItem(ItemDownloadState& state);           // page, title, number, folder
+void SaveMainPictures(ItemDownloadState& state);   // and their video
+void AddItemToListing(ItemDownloadState& state);   // its price and its row of "Vantorel.xls"
+void SaveSkuPictures(ItemDownloadState& state);    // and their rows there and in "SKU记录.xls"
+void SaveMobileDetail(ItemDownloadState& state);
+void SaveItemDescription(ItemDownloadState& state);
+void ExportDataPack(ItemDownloadState& state);     // only when the description was wanted
+void SaveOtherPictures(ItemDownloadState& state);
+void SaveItemReviews(ItemDownloadState& state);
+void WriteItemTables(ItemDownloadState& state);    // "下图记录.xls" and "Vantorel.xls"
+
+}  // namespace vantorel
