@@ -5,5 +5,6 @@
 namespace vantorel {
 
 void BindTools();  // menu entries and buttons that open a window
+void BindBatch();  // the download button, the links behind it and every site
 
 }  // namespace vantorel

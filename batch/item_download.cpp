@@ -165,6 +165,7 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
 }
 
 void ItemDownload::WriteDescriptionPages(Text local, const Text& remote) {
+  local = Replace(local, "alt=\"\"", "alt=\"Vantorel\"");
   if (TheWindow<MainWindow>().选择框4.checked()) local = StripDetailLinks(local);
   if (g_optLocalDetailPage.on()) WriteFile(kindFolder_ + "详情.html", local);
   if (g_optRemoteDetailPage.on()) WriteFile(kindFolder_ + "远程详情页.html", remote);

@@ -16,7 +16,7 @@ Text DescriptionOf(TextView script) {
   for (TextView ending : {"jpg", "gif", "png", "jpeg", "html", "htm"}) {
     html = Replace(html, ending + Text(" "), ending + Text("\" "), Letters::kAnyCase);
   }
-  return Replace(html, "alt=\"\"", "alt=\"Vantorel\"");
+  return html;
 }
 
 }  // namespace

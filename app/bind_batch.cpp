@@ -1,0 +1,16 @@
+#include "app/bind.h"
+#include "batch/batch.h"
+#include "shell/main_window.h"
+#include "sites/site_table.h"
+
+namespace vantorel {
+
+void BindBatch() {
+  MainWindow& main = TheWindow<MainWindow>();
+  UseRouter(RouteLink);
+  main.按钮2.onClick = StartBatchDownload;
+  main.编辑框4.onKeyDown = UrlBoxKeyDown;
+  main.时钟3.onTick = DownloadDispatcher;
+}
+
+}  // namespace vantorel
