@@ -41,7 +41,7 @@ struct RichBody : EditBoxBody {
       done = match.capturedEnd();
     }
     cursor.insertText(content.mid(done), QTextCharFormat());
-    box()->verticalScrollBar()->setValue(0);
+    box()->moveCursor(QTextCursor::Start);  // where the view goes when it gets the focus
   }
   void LookChanged() override {
     EditBoxBody::LookChanged();
