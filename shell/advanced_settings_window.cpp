@@ -10,7 +10,7 @@
 namespace vantorel {
 
 AdvancedSettingsWindow::AdvancedSettingsWindow()
-    : Window("高级设置", {976, 654}),
+    : Window("高级设置", {976, 672}),
       switches_{
           {选择框39, g_optLineNumberTitle},     {选择框25, g_optTitleInFileNames},
           {选择框9, g_optRecordTitleUrl},       {选择框10, g_optRecordMainImages},
@@ -112,6 +112,8 @@ void AdvancedSettingsWindow::InitAdvancedSettings() {
   组合框1.Choose(g_numberDirection.get() == "a" ? 0 : 1);
   选择框40.SetChecked(g_optNumberPerCategory.get() == "a");
 
+  标签10.SetFont({.bold = true});
+  标签11.SetFont({.bold = true});
   UpdateFolderNamePreview();
   UpdateImageTitlePreview();
 }

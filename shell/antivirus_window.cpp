@@ -39,12 +39,10 @@ constexpr TextView kExplanation =
     "\r\n"
     "使用其他安全软件的，请在网上搜索该软件添加信任的方法。";
 
-constexpr Color kLinkColor = 0xCC6600;
-
 }  // namespace
 
 AntivirusHelpWindow::AntivirusHelpWindow()
-    : Window("关于本软件被部分安全软件误杀的说明", {620, 466}) {
+    : Window("关于本软件被部分安全软件误杀的说明", {620, 486}) {
   const std::array guides{&超级链接框1, &超级链接框3, &超级链接框2, &超级链接框4};
   for (size_t i = 0; i < guides.size(); ++i) {
     guides[i]->onClick = [i] { OpenAddress(g_maker.trustGuides[i]); };
@@ -53,7 +51,6 @@ AntivirusHelpWindow::AntivirusHelpWindow()
     编辑框1.SetText(kExplanation);
     编辑框1.SetReadOnly(true);
     for (size_t i = 0; i < guides.size(); ++i) {
-      guides[i]->SetTextColor(kLinkColor);
       guides[i]->SetEnabled(!g_maker.trustGuides[i].empty());
     }
     超级按钮2.SetEnabled(!g_maker.downloadSite.empty());

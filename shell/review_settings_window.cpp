@@ -20,7 +20,7 @@ bool StoreReviewPages(EditBox& first, EditBox& last) {
 }
 
 ReviewImageSettingsWindow::ReviewImageSettingsWindow()
-    : Window("评论图下载设置", {460, 448}),
+    : Window("评论图下载设置", {460, 388}),
       switches_{
           {选择框1, g_optReviewIgnoreCheck, "是"}, {选择框2, g_reviewAllReviews, "否"},
           {选择框3, g_reviewFilterLength, "否"},   {选择框4, g_reviewFilterRepeats, "否"},

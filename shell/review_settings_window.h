@@ -11,7 +11,7 @@ namespace vantorel {
 struct ReviewImageSettingsWindow : Window {
   ReviewImageSettingsWindow();
 
-  GroupBox 分组框1{this, {14, 10, 432, 284}, "评论内容获取设置"};
+  GroupBox 分组框1{this, {14, 10, 432, 222}, "评论内容获取设置"};
   CheckBox 选择框3{&分组框1, {14, 26, 134, 20}, "不下载长度小于："};
   EditBox  编辑框2{&分组框1, {150, 24, 40, 24}, "5"};
   Label    标签1{&分组框1, {196, 28, 50, 18}, "个字符"};
@@ -21,9 +21,9 @@ struct ReviewImageSettingsWindow : Window {
   CheckBox 选择框7{&分组框1, {14, 154, 200, 20}, "显示SKU名称"};
   CheckBox 选择框8{&分组框1, {14, 186, 200, 20}, "显示买家账号（不完整）"};
   Label    标签2{&分组框1, {254, 28, 170, 18}, "按关键词过滤：（一行一个）"};
-  EditBox  编辑框1{&分组框1, {254, 52, 164, 218}, Lines::kMany};
+  EditBox  编辑框1{&分组框1, {254, 52, 164, 156}, Lines::kMany};
 
-  GroupBox 分组框2{this, {14, 302, 432, 86}, "评论图下载范围"};
+  GroupBox 分组框2{this, {14, 240, 432, 86}, "评论图下载范围"};
   Label    标签3{&分组框2, {14, 28, 16, 18}, "第"};
   EditBox  编辑框16{&分组框2, {34, 24, 50, 24}, "1"};
   Label    标签4{&分组框2, {92, 28, 16, 18}, "到"};
@@ -32,7 +32,7 @@ struct ReviewImageSettingsWindow : Window {
   CheckBox 选择框1{&分组框2, {254, 26, 120, 20}, "忽略验证"};
   CheckBox 选择框2{&分组框2, {14, 56, 200, 20}, "从全部评论中获取："};
 
-  Button   按钮1{this, {170, 400, 120, 34}, "保存设置"};
+  Button   按钮1{this, {170, 340, 120, 34}, "保存设置"};
 
  private:
   struct Switch {

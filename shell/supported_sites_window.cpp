@@ -151,7 +151,7 @@ Text SupportedSites() {
 }  // namespace
 
 SupportedSitesWindow::SupportedSitesWindow()
-    : Window("【Vantorel】暂时支持下图的平台", {620, 510}) {
+    : Window("【Vantorel】暂时支持下图的平台", {740, 510}) {
   onCreated = [this] {
     超级编辑框1.SetFont({"宋体", 12});
     超级编辑框1.SetReadOnly(true);

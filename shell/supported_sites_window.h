@@ -8,8 +8,8 @@ namespace vantorel {
 struct SupportedSitesWindow : Window {
   SupportedSitesWindow();
 
-  RichEditBox 超级编辑框1{this, {12, 12, 596, 440}};
-  Button      按钮1{this, {250, 464, 120, 34}, "我知道了"};
+  RichEditBox 超级编辑框1{this, {12, 12, 716, 440}};
+  Button      按钮1{this, {310, 464, 120, 34}, "我知道了"};
 
   PopupMenu 支持右键{this, "支持右键"};
   MenuEntry 全选{this, 1, "全选"};
