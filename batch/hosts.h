@@ -23,6 +23,8 @@ inline constexpr TextView kAlibabaPictureDomain = "alicdn.com";
 inline constexpr TextView kAlibabaPictureHost = "gw.alicdn.com";
 inline constexpr TextView kJuDetailHost = "detail.ju.taobao.com";
 
+inline constexpr TextView kYupooDomain = "yupoo.com";
+
 inline constexpr TextView kJdPictureDomain = "360buyimg.com";
 inline constexpr TextView kJdAuctionHost = "paimai.jd.com";
 

@@ -4,8 +4,11 @@
 
 #include "batch/direct_images.h"
 #include "batch/hosts.h"
+#include "batch/item_download.h"
+#include "platform/dialogs.h"
 #include "shell/main_window.h"
 #include "sites/items/items.h"
+#include "sites/taobao/download_item.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -19,6 +22,25 @@ bool Holds(TextView link, TextView key) {
     from += part.size();
   }
   return true;
+}
+
+// The older item pages, by which the old mode reads every item.
+bool IsOldAliExpressItem(Text& link) {
+  if (TheWindow<MainWindow>().旧模式.checked()) {
+    const std::vector<Text> pieces = Split(UpTo(link, "?"), "/");
+    const Text page = pieces.empty() ? Text() : UpTo(pieces.back(), ".");
+    link = "https://" + Text(kAliExpressHost) +
+           "/item/AFS-ZDJP-Men-2018-New-Summer-Men-s-Solid-Military-Short-Sleeves-Shirts-Cotton-"
+           "Breathable-Chemise/" +
+           (Contains(page, "_") ? AfterLast(page, "_") : page) + ".html";
+    return true;
+  }
+  const Text title = GetTextBetween(link, "item/", "/");
+  return (Contains(title, "-") && !Contains(title, "?")) || Contains(link, "store/product/");
+}
+
+void RefuseAlbum(ItemDownload& item) {
+  ShowMessage(item.link() + "\r\n这是又拍相册，请用又拍相册下图功能！", "Halvecor提醒您：");
 }
 
 }  // namespace
@@ -119,7 +141,7 @@ const std::vector<Site>& Sites() {
       {"环球华品", {"chinabrands."}},
       {"头条好货", {"/views/product/item2"}},
       {"包牛牛", {"bao66.cn/"}},
-      {"速卖通", {"aliexpress."}},
+      {"速卖通", {"aliexpress."}, nullptr, IsOldAliExpressItem},
       {"托尼斯", {"toonies.cn/item/"}},
       {"义乌购", {"yiwugo.com/product/"}},
   };
@@ -130,9 +152,12 @@ Route RouteLink(Text& link) {
   if (IsFileAddress(link) || Holds(link, "nos.netease.com/haitaoauth")) return {"图片", DownloadDirectImages};
   for (const Site& site : Sites()) {
     const auto holds = [&](TextView key) { return Holds(link, key); };
-    if (std::any_of(site.keys.begin(), site.keys.end(), holds)) return {site.name, site.scrape};
+    if (std::none_of(site.keys.begin(), site.keys.end(), holds)) continue;
+    if (site.isTaobaoLike && site.isTaobaoLike(link)) break;
+    return {site.name, site.scrape};
   }
-  return {"淘宝网"};
+  if (Holds(link, kYupooDomain)) return {"又拍相册", RefuseAlbum};
+  return {"淘宝网", DownloadAlibabaFamilyItem};
 }
 
 }  // namespace vantorel

@@ -13,6 +13,8 @@ struct Site {
   // anything in between.
   std::vector<TextView> keys;
   Scraper scrape = nullptr;  // none: not built yet
+  // Links that Taobao's downloader takes instead. It may put a better address in the link's place.
+  bool (*isTaobaoLike)(Text& link) = nullptr;
 };
 
 // In the order in which they are asked: a site's special links before its others.

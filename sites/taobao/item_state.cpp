@@ -36,7 +36,9 @@ std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
 }
 
 Text PlayAddress(TextView videoId) {
-  if (videoId.size() < kShortestVideoId) return {};
+  const bool isId = videoId.size() >= kShortestVideoId &&
+                    videoId.find_first_of("0123456789") != TextView::npos;  // "null" is none
+  if (!isId) return {};
   return "http://" + Text(kTaobaoVideoHost) + "/play/u/1/p/1/e/6/t/1/" + videoId + ".mp4";
 }
 

@@ -29,7 +29,6 @@ struct ItemDownloadState {
   Text imageListBlock;      // the pictures that a 1688 page lists in its script
 
   Text itemId;         // as the link has it, or empty: SafeName on its way into a path
-  Text itemDateStamp;  // the moment at which the item began
   Text itemTitle;      // without what the site adds; item.title() is cleaned for names
   Text shopName;
   Text itemNumber;     // 货号, never empty
@@ -64,7 +63,7 @@ std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
 Text PlayAddress(TextView videoId);
 
 // The stages. Each looks itself whether the user wants it.
-void ReadItem(ItemDownloadState& state);           // page, title, number, folder
+bool ReadItem(ItemDownloadState& state);  // page, title, number, folder; false: no item there
 void SaveMainPictures(ItemDownloadState& state);   // and their video
 void AddItemToListing(ItemDownloadState& state);   // its price and its row of "Vantorel.xls"
 void SaveSkuPictures(ItemDownloadState& state);    // and their rows there and in "SKU记录.xls"

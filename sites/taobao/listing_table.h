@@ -7,8 +7,10 @@
 
 namespace vantorel {
 
-// Nothing happens outside the listing mode. The row is the item's own without a SKU name.
+// The first place on the page that tells a price.
+Text ListingPriceOn(TextView page);
+
+// The item's own row without a SKU name. Nothing happens outside the listing mode.
 void AddListingRow(const ItemDownloadState& state, TextView skuName = {}, TextView size = {});
-void WriteListingTable(const ItemDownloadState& state);
 
 }  // namespace vantorel

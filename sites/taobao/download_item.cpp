@@ -1,0 +1,15 @@
+#include "sites/taobao/download_item.h"
+
+#include "sites/taobao/item_state.h"
+
+namespace vantorel {
+
+void DownloadAlibabaFamilyItem(ItemDownload& item) {
+  ItemDownloadState state(item);
+  if (!ReadItem(state)) return;
+  SaveMainPictures(state);
+  AddItemToListing(state);
+  WriteItemTables(state);
+}
+
+}  // namespace vantorel

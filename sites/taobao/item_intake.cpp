@@ -1,0 +1,89 @@
+#include <algorithm>
+
+#include "batch/relay.h"
+#include "platform/web_requests.h"
+#include "sites/taobao/item_names.h"
+#include "sites/taobao/item_page.h"
+#include "sites/taobao/item_state.h"
+#include "sites/taobao/main_picture_list.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kTries = 3;
+
+Text ReadOnce(const Text& link) {
+  int status = 0;
+  const Text page = WebRequestText(link, {.statusOut = &status});
+  return status >= 200 && status < 300 ? page : Text();
+}
+
+// The site wants a login or a check first.
+bool IsTurnedAway(TextView page) {
+  constexpr TextView kSigns[] = {"<title>登录", "login-form", "checkcodeImg", "滑动", "滑块"};
+  return !ListsMainPictures(page) &&
+         std::ranges::any_of(kSigns, [&](TextView sign) { return Contains(page, sign); });
+}
+
+bool IsItem(TextView page) {
+  return Contains(page, "</title>", Letters::kAnyCase) && !IsTurnedAway(page);
+}
+
+// Empty when the item can't be had.
+Text ReadItemPage(ItemDownload& item) {
+  const Text& link = item.link();
+  Text page = item.ReadPage("</title>", [&] { return ReadOnce(link); }, kTries);
+  if (!IsItem(page)) page = FetchThroughRelay(link);
+  const bool arrived = IsItem(page);
+  item.PageArrived(arrived);
+  return arrived ? page : Text();
+}
+
+// The page is kept as it came where it lists its sale properties.
+bool HasListLayout(TextView page) {
+  return Contains(page, "sku-attr sku-color clearfix") ||
+         Contains(page, "sku-attr-list util-clearfix");
+}
+
+void NameItem(ItemDownloadState& state) {
+  ItemDownload& item = state.item;
+  item.Name({.title = state.itemTitle,
+             .id = state.itemId,
+             .articleNumber = state.itemNumber,
+             .productCode = state.itemId,
+             .inMarkerFolder = true,
+             .numberedInFolder = true,
+             .titleMayStayRaw = true,
+             .kindsSortedAnyway = true},
+            RecordStyle::kFull);
+  const ItemFolderName& names = item.names();
+  state.pictureTitles = {.idOrDate = names.idOrDate,
+                         .title = names.title,
+                         .folder = names.fileSuffix.empty() ? Text() : names.fileSuffix.substr(1)};
+  state.pictureNumber = FirstPictureNumber();
+}
+
+}  // namespace
+
+bool ReadItem(ItemDownloadState& state) {
+  ItemDownload& item = state.item;
+  item.UseLink(DesktopLink(item.link()));
+  Text page = ReadItemPage(item);
+  if (page.empty()) return false;
+
+  state.itemId = ItemIdOf(item.link());
+  state.itemTitle = ItemTitleOn(page);
+  state.shopName = ShopNameOn(page);
+  state.itemNumber = ItemNumberOn(page);
+  if (state.itemNumber.empty()) state.itemNumber = MadeUpArticleNumber(item.line());
+  if (HasListLayout(page)) state.listLayoutPageCopy = page;
+  state.imageListBlock = ImageListBlock(page, item.link());
+  NameItem(state);
+
+  state.itemPageText = NormaliseMainPictureLists(NormaliseStyleAddresses(page));
+  state.mainPictureAddresses = MainPictures(state.itemPageText, state.imageListBlock);
+  return true;
+}
+
+}  // namespace vantorel

@@ -1,0 +1,87 @@
+#include "sites/taobao/item_names.h"
+
+#include "batch/hosts.h"
+#include "toolkit/html.h"
+#include "toolkit/names.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr auto kAnyCase = Letters::kAnyCase;
+constexpr size_t kLongestNumber = 200;
+
+// The number is taken for itself where what should be one is a whole passage.
+Text AsNumber(TextView found) {
+  const Text number = Trim(StripHtmlTags(found));
+  return number.size() > kLongestNumber ? Text("无效货号") : CleanTitleForFileName(number);
+}
+
+// "货号: 7" in a list, a cell beside the cell "货号", or a value in a script.
+Text AttributeOn(TextView page, TextView name) {
+  for (TextView colon : {":", "："}) {
+    const Text value = AsNumber(GetTextBetween(page, ">" + Text(name) + colon, "</"));
+    if (!value.empty()) return value;
+  }
+  const Text cell = After(GetTextBetween(page, ">" + Text(name) + "</td>", "</td>"), ">");
+  const Text value = AsNumber(cell);
+  if (!value.empty()) return value;
+  return AsNumber(GetTextBetween(page, "\"" + Text(name) + "\",\"value\":\"", "\""));
+}
+
+}  // namespace
+
+Text DesktopLink(TextView link) {
+  const Text id = ItemIdOf(link);
+  if (id.empty()) return Text(link);
+  if (Contains(link, Text("m.") + kDomain1688 + "/offer/")) {
+    return "http://" + Text(k1688ItemHost) + "/offer/" + id + ".html";
+  }
+  if (Contains(link, "detail.m.tmall.com")) {
+    return "http://" + Text(kTmallDetailHost) + "/item.htm?id=" + id;
+  }
+  if (Contains(link, ".m.taobao.com")) {
+    return "http://" + Text(kTaobaoItemHost) + "/item.htm?id=" + id;
+  }
+  return Text(link);
+}
+
+Text ItemIdOf(TextView link) {
+  if (Contains(link, "/offer/")) return GetTextBetween(link, "/offer/", ".html");
+  const Text parameters = Replace(link, "?", "&") + "&";
+  const Text id = GetTextBetween(parameters, "&id=", "&");
+  return id.empty() ? GetTextBetween(parameters, "id=", "&") : id;
+}
+
+Text ItemTitleOn(TextView page) {
+  constexpr Rewrite kAdded[] = {{"-淘宝网全球站", "", kAnyCase}, {"-淘宝网", "", kAnyCase},
+                                {"-tmall.com天猫", "", kAnyCase}, {"-天猫Tmall.com", "", kAnyCase},
+                                {"-tmall.hk天猫国际", "", kAnyCase}, {"- 阿里巴巴"}, {"-阿里巴巴"},
+                                {"Aliexpress.com : Buy ", "", kAnyCase}, {"| Alibaba Group"},
+                                {"-飞猪"}, {"-阿里旅行"}};
+  return Trim(RemoveLineBreaks(Rewritten(GetTextBetween(page, "<title>", "</"), kAdded)));
+}
+
+Text ShopNameOn(TextView page) {
+  // The name stands inside the element.
+  for (TextView element : {"slogo-shopname", "tb-shop-name", "shop-name-link", "company-name",
+                           "shop-name"}) {
+    const Text name = StripHtmlTags(After(GetTextBetween(page, element, "</a>"), ">"));
+    if (!name.empty()) return name;
+  }
+  for (TextView key : {"companyName\":\"", "storeName\":\"", "shopName\":\""}) {
+    const Text name = GetTextBetween(page, key, "\"");
+    if (!name.empty()) return name;
+  }
+  return {};
+}
+
+Text ItemNumberOn(TextView page) {
+  for (TextView name : {"货号", "型号"}) {
+    const Text number = AttributeOn(page, name);
+    if (!number.empty()) return number;
+  }
+  return AsNumber(After(GetTextBetween(page, "Model Number:</span>", "</"), ">"));
+}
+
+}  // namespace vantorel

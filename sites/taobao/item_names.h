@@ -1,0 +1,18 @@
+// What an item is called: by its link and by its page. Pure functions of text.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// The desktop page of an item whose link leads to a page for mobile phones; other links as they are.
+Text DesktopLink(TextView link);
+// The number of the item; empty when the link tells none.
+Text ItemIdOf(TextView link);
+
+// Each is empty when the page tells none.
+Text ItemTitleOn(TextView page);  // without what the site adds
+Text ShopNameOn(TextView page);
+Text ItemNumberOn(TextView page);  // 货号, else 型号
+
+}  // namespace vantorel

@@ -1,0 +1,68 @@
+#include "sites/taobao/listing_table.h"
+
+#include "platform/disk.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// Items follow one another, but a batch may end while another program part reads.
+SharedText g_listingRows;
+
+Text TabbedLine(const std::vector<Text>& cells) { return Join(cells, "\t") + "\r\n"; }
+
+}  // namespace
+
+Text ListingPriceOn(TextView page) {
+  constexpr struct {
+    TextView left, right;
+  } kPlaces[] = {
+      {"defaultItemPrice\":\"", "\""}, {"tb-rmb-num\">", "<"},
+      {"\"price\":\"", "\""},         {"og:product:price\" content=\"", "\""},
+      {"price-length-5\">", "<"},      {"&yen;</span>", "<"},
+      {"itemprop=\"price\">", "<"}};
+  Text price;
+  for (const auto& place : kPlaces) {
+    price = GetTextBetween(page, place.left, place.right);
+    if (NumberOf(price) > 0) break;
+  }
+  return price;
+}
+
+void AddItemToListing(ItemDownloadState& state) {
+  if (!g_optListingMode.on()) return;
+  state.listingPrice = ListingPriceOn(state.itemPageText);
+  AddListingRow(state);
+}
+
+void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView size) {
+  if (!g_optListingMode.on()) return;
+  const Text prefix = g_folderTitlePrefix.get();
+  const Text sku = prefix + state.itemNumber;
+  const Text ofValue = skuName.empty() ? Text() : sku + "_" + skuName;
+  std::vector<Text> cells = {state.item.link(),
+                             "\"'" + state.itemId + "\"",
+                             state.itemNumber,
+                             prefix,
+                             sku,
+                             ofValue,
+                             size.empty() ? Text() : ofValue + "_" + size,
+                             state.listingPrice,
+                             state.item.title()};
+  for (Text& cell : cells) cell = TableCell(cell);
+  const Text row = TabbedLine(cells);
+  g_listingRows.Change([&](Text& rows) { rows += row; });
+}
+
+void WriteItemTables(ItemDownloadState& state) {
+  state.item.AddToTable({.shop = state.shopName,
+                         .title = state.itemTitle,
+                         .price = state.packPrice,
+                         .number = state.itemNumber});
+  if (!g_optListingMode.on()) return;
+  const Text header = TabbedLine({"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU",
+                                  "价格", "商品名称"});
+  WriteFile(state.item.line().batchPath + "Vantorel.xls", header + g_listingRows.get());
+}
+
+}  // namespace vantorel

@@ -1,0 +1,90 @@
+#include "sites/taobao/main_picture_list.h"
+
+#include <algorithm>
+#include <span>
+
+#include "batch/hosts.h"
+#include "sites/taobao/picture_address.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+constexpr auto kAnyCase = Letters::kAnyCase;
+
+constexpr Rewrite kWholeSources[] = {{"src=\"//", "http://", kAnyCase}};
+constexpr Rewrite kNoPreviews[] = {{".64x64.jpg", kNoPicture},   {".310x310.jpg", kNoPicture},
+                                   {"lazyload.png", kNoPicture}, {".32x32.jpg", kNoPicture},
+                                   {".60x60.jpg", kNoPicture},   {".400x400.jpg", kNoPicture}};
+constexpr Rewrite kGlobalImages[] = {{".jpg_60x60.jpg", "", kAnyCase},
+                                     {"data-src=\"//", "src=\"http://", kAnyCase}};
+constexpr Rewrite kThumbs[] = {{"_50x50.jpg", "", kAnyCase}, {"_50x50.jpeg", "", kAnyCase}};
+constexpr Rewrite kFrame[] = {{"_640x640.jpg", "", kAnyCase}};
+
+constexpr TextView kSwipe = "swipe-content";
+
+// The first one whose marker is on the page.
+struct MainLayout {
+  TextView marker, end;
+  std::span<const Rewrite> rewrites = {};
+};
+constexpr MainLayout kLayouts[] = {
+    {"id=\"J_UlThumb\"", "</ul>", kWholeSources},
+    {"class=\"tab-pane", "</ul>", kNoPreviews},
+    {"picList:[[\"", "]"},
+    {"<ul class=\"image-nav", "</ul>"},
+    {"img-350", "</div>"},
+    {"J_GlImgs", "</dd>", kGlobalImages},
+    {"j-image-thumb-list", "</ul>", kThumbs},
+    {"thumbFrame", "</div>", kFrame},
+    {kSwipe, ""},
+    {"pics\":[", "]"},
+    {"summImagePathList\":[", "]"},
+};
+
+const MainLayout* LayoutOf(TextView page) {
+  const auto layout = std::ranges::find_if(
+      kLayouts, [&](const MainLayout& l) { return Contains(page, l.marker); });
+  return layout == std::end(kLayouts) ? nullptr : layout;
+}
+
+// The pictures stand behind the last marker, in front of their own copies and of the counter.
+Text SwipeList(TextView page) {
+  const Text list = UpTo(UpTo(Split(page, kSwipe).back(), "<ul"), "</span>/<span>");
+  const Text emptyPicture = "http://" + Text(kAlibabaPictureHost) +
+                            "/tfs/TB19MtAqb2pK1RjSZFsXXaNlXXa-800-802.png";
+  return Remove(Remove(list, ".460x460xz", kAnyCase), emptyPicture);
+}
+
+Text PictureList(TextView page) {
+  const MainLayout* layout = LayoutOf(page);
+  if (!layout) return Text(page);
+  if (layout->marker == kSwipe) return SwipeList(page);
+  return Rewritten(Piece(page, layout->marker, layout->end), layout->rewrites);
+}
+
+}  // namespace
+
+bool ListsMainPictures(TextView page) { return LayoutOf(page) != nullptr; }
+
+Text ImageListBlock(TextView page, TextView link) {
+  if (!Contains(link, k1688ItemHost) || Contains(page, kSwipe)) return {};
+  return Replace(GetTextBetween(page, "imageList", "}],"), "310x310.jpg", kNoPicture);
+}
+
+std::vector<Text> MainPictures(TextView page, TextView imageListBlock) {
+  constexpr Rewrite kWholeAddresses[] = {
+      {"%2F", "/"}, {"//", "http://"}, {"http:http://", "http://", kAnyCase}};
+  const bool listed = Contains(imageListBlock, "originalImageURI");
+  const Text list =
+      listed ? Text(imageListBlock) : Rewritten(PictureList(page), kWholeAddresses);
+  std::vector<Text> pictures;
+  for (const Text& address : QuotedAddresses(list)) {
+    Text picture = FullSizeMainPicture(address);
+    if (IsMainPicture(picture)) pictures.push_back(std::move(picture));
+  }
+  return pictures;
+}
+
+}  // namespace vantorel

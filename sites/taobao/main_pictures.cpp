@@ -1,0 +1,27 @@
+#include "sites/taobao/item_state.h"
+#include "sites/taobao/main_video.h"
+#include "pictures/picture_files.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+
+void SaveMainPictures(ItemDownloadState& state) {
+  if (!BeginPictures(state, Kind::kMain, "正在下载主图……")) return;
+  SaveMainVideo(state);
+  state.item.progress().MoveTo(10);
+
+  SaveRules rules = PictureRules(state, Kind::kMain);
+  rules.shrink = SaveRules::kBeforeMarks;
+  rules.counts = SaveRules::kWhatArrived;
+  rules.duplicateTakesNumber = true;
+  rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int number) {
+    // The last piece of the address alone: main pictures are ".jpg", whatever else they say.
+    const Text extension = GetImageExtension(Split(picture.address, "/").back());
+    return PictureFileName(titles, Kind::kMain, picture.address, number, extension);
+  };
+  std::vector<PictureToSave> pictures;
+  for (const Text& address : state.mainPictureAddresses) pictures.push_back({address});
+  SavePictures(state, pictures, rules);
+}
+
+}  // namespace vantorel

@@ -1,0 +1,59 @@
+#include "sites/taobao/main_video.h"
+
+#include "batch/hosts.h"
+#include "platform/disk.h"
+#include "platform/web_requests.h"
+#include "shell/main_window.h"
+#include "sites/taobao/item_state.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kQuotedId = "videoId\":\"", kBareId = "videoId\":";
+constexpr TextView kAddress = "imgVedioUrl\":\"";  // as the sites spell it
+
+struct Video {
+  Text id, address;
+};
+
+// The first marker on the page decides.
+Video VideoOn(TextView page) {
+  Video video;
+  if (Contains(page, kQuotedId)) {
+    video.id = Piece(page, kQuotedId, "\"");
+  } else if (Contains(page, kAddress)) {
+    video.address = Piece(page, kAddress, "\"");
+    if (Contains(video.address, "/") && Contains(video.address, ".")) {
+      video.id = UpTo(Split(video.address, "/").back(), ".");
+    }
+  } else {
+    video.id = Piece(page, kBareId, ",");
+  }
+  if (PlayAddress(video.id).empty()) video.id = GetTextBetween(page, "data-vid=\"", "\"");
+  return video;
+}
+
+// 1688 may tell the video only to somebody else than it has told the item.
+Text VideoPage(const Text& link) { return TextOfBytes(WebRequestBytes(link)); }
+
+}  // namespace
+
+Text MainVideoAddress(TextView page) {
+  const Video video = VideoOn(page);
+  const Text played = PlayAddress(video.id);
+  return played.empty() ? video.address : played;
+}
+
+void SaveMainVideo(ItemDownloadState& state) {
+  if (!TheWindow<MainWindow>().选择框18.checked()) return;
+  const Text& link = state.item.link();
+  Text address = MainVideoAddress(state.itemPageText);
+  if (!Contains(address, kTaobaoVideoHost) && Contains(link, "1688.")) {
+    const Text found = MainVideoAddress(VideoPage(link));
+    if (!found.empty()) address = found;
+  }
+  state.item.SaveVideo(address, SafeName(state.itemId) + "_A.mp4", "正在下载主图视频中……");
+}
+
+}  // namespace vantorel

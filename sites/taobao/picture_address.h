@@ -1,0 +1,12 @@
+// From the address of a thumbnail to that of the full-size picture. Pure functions of text.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+Text FullSizeMainPicture(TextView address);
+// What stands between quotes on a page is not always a picture.
+bool IsMainPicture(TextView address);
+
+}  // namespace vantorel
