@@ -1,5 +1,6 @@
 #include <QCursor>
 #include <QLabel>
+#include <QScreen>
 #include <QTimer>
 
 #include "platform/application.h"
@@ -12,6 +13,24 @@ namespace {
 // Long enough to read the text, and gone before it is in the way.
 int ReadingTime(const QString& text) { return qBound(3000, 1000 + int(text.size()) * 120, 12000); }
 
+constexpr int kMargin = 8, kWidest = 380;
+
+struct Tip : QLabel {
+  using QLabel::QLabel;
+  // Who moves there wants what lies under it.
+  void enterEvent(QEnterEvent*) override { over->start(0); }
+
+  QTimer* over = nullptr;
+};
+
+// Whole on the screen, and not under the mouse.
+void PutBeside(QLabel* label, QPoint at) {
+  const QRect screen = label->screen()->availableGeometry();
+  const int left = qMax(screen.left(), qMin(at.x() + 12, screen.right() - label->width()));
+  const bool fitsBelow = at.y() + 18 + label->height() < screen.bottom();
+  label->move(left, fitsBelow ? at.y() + 18 : at.y() - 8 - label->height());
+}
+
 }  // namespace
 
 struct BalloonTip::Body : Part {
@@ -20,11 +39,12 @@ struct BalloonTip::Body : Part {
   }
 
   void Create() override {
-    label = new QLabel(window->frame(), Qt::ToolTip);
+    label = new Tip(window->frame(), Qt::ToolTip);
     label->setObjectName(QStringLiteral("balloon"));
     label->setTextFormat(Qt::PlainText);
-    label->setMargin(8);
-    over = new QTimer(label);
+    label->setMargin(kMargin);
+    label->setWordWrap(true);
+    over = label->over = new QTimer(label);
     over->setSingleShot(true);
     QObject::connect(over, &QTimer::timeout, label, [this] {
       if (!label) return;
@@ -42,14 +62,20 @@ struct BalloonTip::Body : Part {
     if (content.empty()) return label->hide();
     const QString shown = QtText(content).remove(u'\r');
     label->setText(shown);
+    const QSize lines = label->fontMetrics().size(0, shown);
+    label->setFixedWidth(qMin(lines.width() + 2 * kMargin + 2, kWidest));
     label->adjustSize();
-    label->move(at ? *at : QCursor::pos() + QPoint(12, 18));
+    if (at) {
+      label->move(*at);
+    } else {
+      PutBeside(label, QCursor::pos());
+    }
     label->show();
     label->raise();
     over->start(ReadingTime(shown));
   }
 
-  QLabel* label = nullptr;
+  Tip* label = nullptr;
   QTimer* over = nullptr;
   Text text;
   std::optional<QPoint> place;  // on the screen; at the mouse when there is none
