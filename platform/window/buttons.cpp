@@ -1,5 +1,6 @@
 // Push buttons, check boxes and radio boxes.
 #include <QCheckBox>
+#include <QGroupBox>
 #include <QPushButton>
 #include <QRadioButton>
 
@@ -59,7 +60,13 @@ struct CheckBody : UnitOf<Widget, CheckState> {
     return box;
   }
   bool clickedByPress() const override { return false; }
-  void ShowPlace(const Place& place) override { PlaceWithCaption(this->widget, place); }
+  void ShowPlace(const Place& place) override {
+    PlaceWithCaption(this->widget, place);
+    // On the upper line of a group, which must not run through the caption.
+    const bool onGroup = qobject_cast<QGroupBox*>(this->widget->parentWidget());
+    this->widget->setBackgroundRole(QPalette::Window);
+    this->widget->setAutoFillBackground(onGroup && place.top <= 0);
+  }
   void Show(unsigned what) override {
     const CheckState now = this->Read([this] { return this->now; });
     if (what & Base::kText) this->real()->setText(QtText(now.text));
