@@ -33,7 +33,7 @@ struct MainWindow : Window {
 
   // What to download
   GroupBox  分组框1{this, {13, 464, 299, 80}, "下载选项"};
-  CheckBox  选择框18{&分组框1, {78, 0, 216, 18}, "同时下载视频(主图、描述、评论)"};
+  CheckBox  选择框18{&分组框1, {82, -2, 20, 18}, "同时下载视频(主图、描述、评论)"};
   CheckBox  选择框1{&分组框1, {10, 24, 90, 20}, "下载主图", true};
   CheckBox  选择框5{&分组框1, {100, 24, 90, 20}, "下载细节图", true};
   CheckBox  选择框13{&分组框1, {192, 24, 104, 20}, "下载手机详情"};
@@ -51,13 +51,13 @@ struct MainWindow : Window {
 
   // Data packs
   GroupBox  分组框3{this, {808, 464, 243, 80}};
-  CheckBox  选择框3{&分组框3, {8, 6, 134, 20}, "导出淘宝CSV数据包", true};
-  CheckBox  选择框17{&分组框3, {144, 6, 96, 20}, "远程详情图"};
-  Label     透明标签6{&分组框3, {8, 32, 26, 18}, "原价"};
-  DropList  组合框1{&分组框3, {35, 29, 44, 22}, {"加", "减", "乘", "除"}, 0};
-  EditBox   编辑框6{&分组框3, {82, 29, 38, 22}, "0"};
-  Label     透明标签8{&分组框3, {123, 32, 14, 18}, "元"};
-  CheckBox  选择框9{&分组框3, {144, 30, 96, 20}, "下载销售属性", true};
+  CheckBox  选择框3{&分组框3, {8, 10, 134, 20}, "导出淘宝CSV数据包", true};
+  CheckBox  选择框17{&分组框3, {144, 10, 96, 20}, "远程详情图"};
+  Label     透明标签6{&分组框3, {8, 33, 26, 18}, "原价"};
+  DropList  组合框1{&分组框3, {35, 31, 44, 22}, {"加", "减", "乘", "除"}, 0};
+  EditBox   编辑框6{&分组框3, {82, 31, 38, 22}, "0"};
+  Label     透明标签8{&分组框3, {123, 33, 14, 18}, "元"};
+  CheckBox  选择框9{&分组框3, {144, 32, 96, 20}, "下载销售属性", true};
   RadioBox  单选框1{&分组框3, {8, 55, 62, 20}, "独立包"};        // one pack an item
   RadioBox  单选框2{&分组框3, {76, 55, 62, 20}, "复合包", true};  // one a batch
   CheckBox  选择框16{&分组框3, {144, 55, 96, 20}, "下载类目属性"};
@@ -77,9 +77,9 @@ struct MainWindow : Window {
   Label     标签211{&分组框5, {10, 25, 16, 18}, "快"};
   Slider    滑块条1{&分组框5, {27, 24, 112, 20}, {1, 30000, 1, 500, 100}, 1};  // ms between links
   Label     标签4{&分组框5, {145, 25, 16, 18}, "慢"};
-  GroupBox  分组框7{&分组框5, {5, 46, 166, 61}};
-  CheckBox  选择框14{&分组框7, {5, 8, 158, 20}, "下图完成后自动关闭软件"};
-  CheckBox  选择框15{&分组框7, {5, 34, 158, 20}, "下图完成后自动关闭电脑"};
+  GroupBox  分组框7{&分组框5, {5, 42, 166, 64}};
+  CheckBox  选择框14{&分组框7, {6, 12, 158, 20}, "下图完成后自动关闭软件"};
+  CheckBox  选择框15{&分组框7, {6, 36, 158, 20}, "下图完成后自动关闭电脑"};
 
   Button    按钮2{this, {878, 552, 162, 59}, kBatchIdle};  // starts and stops a batch
 
@@ -92,7 +92,7 @@ struct MainWindow : Window {
 
   // What is going on
   Label     透明标签4{this, {877, 621, 168, 43}, "欢迎使用\r\n\r\nVantorel"};  // new files
-  ProgressBar 进度条1{this, {16, 667, 1030, 10}};                             // of the item
+  ProgressBar 进度条1{this, {16, 667, 1030, 10}};                            // of the item
   Label     标签1{this, {16, 678, 620, 18}, "欢迎使用《Vantorel》，快速打造您的网络商城！"};
 
   // The maker's two customer groups and studio, when the build names them

@@ -33,6 +33,7 @@ void RestoreSize(MainWindow& window) {
     width = 1073;
     height = 758;
   }
+  height = std::min(height, ScreenArea().height);  // the screen may have been a larger one
   window.SetPlace({0, 0, width - kAround.width, height - kAround.height});
   window.SetDisplay(Window::Display::kCentred);
 }
@@ -50,6 +51,8 @@ void MainWindowLayout(MainWindow& window) {
   const Place links = window.编辑框4.place();
   const int height = std::max(60, inside.height - 295);
   window.编辑框4.Resize(inside.width - 2 * links.left, height);
+  const Place bar = window.进度条1.place();
+  window.进度条1.Resize(inside.width - 2 * bar.left, bar.height);
   Unit* const below[] = {
       &window.分组框1,   &window.分组框2,   &window.分组框3, &window.分组框4, &window.分组框5,
       &window.按钮2,     &window.透明标签4, &window.透明标签3, &window.编辑框2, &window.按钮1,
