@@ -53,11 +53,9 @@ void BindClosing(MainWindow& window) {
   window.onMayClose = MainWindowCanClose;
   window.onDestroy = [&window] { window.托盘图标.Hide(); };
   window.托盘图标.onPress = [&window](TrayIcon::Press press) {
-    if (press == TrayIcon::kRight) {
-      window.程序.PopUp();
-    } else {
-      window.SetVisible(!window.visible());
-    }
+    if (press == TrayIcon::kRight) window.程序.PopUp();
+    // A double click begins with a click, and must not undo what that has done.
+    if (press == TrayIcon::kLeft) window.SetVisible(!window.visible());
   };
 }
 

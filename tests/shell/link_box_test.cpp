@@ -1,0 +1,100 @@
+#include "shell/link_box.h"
+
+#include "shell/program_state.h"
+#include "tests/shell/started_window.h"
+#include "toolkit/encoding.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kLink = "https://item.taobao.com/item.htm?id=12";
+
+class LinkBox : public StartedWindow {
+ protected:
+  EditBox& box = window.编辑框4;
+};
+
+TEST_F(LinkBox, KeepsItsLinksForTheNextStart) {
+  Start();
+  EXPECT_EQ(box.text(), kLinkBoxHint);
+  Type(box, "http://a.cn/1 \r\n\r\nhttp://a.cn/12\r\nhttps://A.cn/1");
+  Click(window.选择框14);
+  EXPECT_EQ(box.text(), "http://a.cn/1\r\nhttp://a.cn/12\r\n");
+
+  Start();
+  EXPECT_EQ(box.text(), "http://a.cn/1\r\nhttp://a.cn/12\r\n");
+  Click(window.按钮12);
+  EXPECT_EQ(box.text(), "");
+  Click(box);
+  Click(window.选择框14);
+  EXPECT_EQ(box.text(), kLinkBoxHint);
+}
+
+TEST_F(LinkBox, TakesDroppedLists) {
+  const Text links = "-------->红裙<--------\r\n" + Text(kLink);
+  WriteFile(folder.path("gbk.txt"), links);
+  WriteFile(folder.path("utf8.txt"), GbkToUtf8(links));
+  Start();
+  for (TextView name : {"gbk.txt", "utf8.txt"}) {
+    DropFiles(box, {folder.path(name)});
+    EXPECT_EQ(box.text(), links) << name;
+    box.SetText("");
+  }
+  const Text pack = PathText(folder.native() / "my pack.csv");
+  box.SetText(links);
+  DropFiles(box, {folder.path("none.txt"), pack, folder.path("a.jpg")});
+  Click(window.选择框14);
+  EXPECT_EQ(box.text(), links + "\r\n" + pack + "\r\n");
+}
+
+TEST_F(LinkBox, TakesEachCopiedLinkOnce) {
+  Start();
+  Click(window.选择框19);
+  SetClipboardText(kLink);
+  ASSERT_TRUE(WaitUntil([] { return ClipboardText().empty(); }));
+  SetClipboardText("https://item.taobao.com/item.htm?id=1");  // part of the first, but another
+  ASSERT_TRUE(WaitUntil([] { return ClipboardText().empty(); }));
+  EXPECT_EQ(box.text(), Text(kLink) + "\r\nhttps://item.taobao.com/item.htm?id=1\r\n");
+
+  SetClipboardText(kLink);
+  WaitUntil([] { return false; }, std::chrono::milliseconds(250));
+  EXPECT_EQ(ClipboardText(), kLink);
+  Click(window.选择框19);
+  EXPECT_EQ(window.时钟17.interval(), 0);
+}
+
+TEST_F(LinkBox, IsEmptiedByADoubleClickWhenTheUserSaysSo) {
+  Start();
+  box.SetText(kLink);
+  g_csvPackText = "row";
+  AnswerWith({"否"});
+  DoubleClick(box);
+  EXPECT_EQ(box.text(), kLink);
+  AnswerWith({"是"});
+  DoubleClick(box);
+  EXPECT_EQ(box.text() + g_csvPackText.get(), "");
+
+  box.SetText(kLink);
+  g_optDoubleClickClears = "是";
+  DoubleClick(box);
+  EXPECT_EQ(box.text(), "");
+  EXPECT_EQ(asked.size(), 2u);
+}
+
+TEST_F(LinkBox, IsSavedUnderAnotherName) {
+  Start();
+  AnswerWith({folder.path("list.txt")});
+  SaveUrlBox();
+  EXPECT_FALSE(FileExists(folder.path("list.txt")));
+
+  box.SetText(kLink);
+  SaveUrlBox();
+  EXPECT_EQ(TextOfBytes(ReadFile(folder.path("list.txt"))), kLink);
+  EXPECT_EQ(asked.back(), "保存成功！");
+  AnswerWith({folder.path("no such folder\\list.txt")});
+  SaveUrlBox();
+  EXPECT_NE(asked.back(), "保存成功！");
+}
+
+}  // namespace
+}  // namespace vantorel

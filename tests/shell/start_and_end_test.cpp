@@ -1,0 +1,128 @@
+#include "platform/application.h"
+#include "platform/http.h"
+#include "shell/closing.h"
+#include "shell/maker.h"
+#include "shell/program_state.h"
+#include "shell/version.h"
+#include "tests/shell/started_window.h"
+
+namespace vantorel {
+namespace {
+
+class StartAndEnd : public StartedWindow {};
+
+TEST_F(StartAndEnd, TheWindowHasTheStoredSize) {
+  const int free = ScreenArea().height;
+  const struct {
+    Text width, height;
+    WindowSize shown;
+  } cases[] = {
+      {"1200", "700", {1200, 700}},
+      {"1000", "700", {1073, free - 100}},
+      {"1200", "400", {1073, 758}},
+      {"", "", {1073, free - 100}},
+  };
+  for (const auto& [width, height, shown] : cases) {
+    StartWith("[Vantorel窗口]\r\n宽度=" + width + "\r\n高度=" + height + "\r\n");
+    EXPECT_EQ(Setting("Vantorel窗口", "宽度"), NumberText(shown.width));
+    EXPECT_EQ(Setting("Vantorel窗口", "高度"), NumberText(shown.height));
+  }
+  window.SetDisplay(Window::Display::kMaximised);
+  EXPECT_TRUE(WaitUntil([] { return Setting("Vantorel窗口", "宽度") == "-1"; }));
+  Start();
+  EXPECT_EQ(window.display(), Window::Display::kMaximised);
+}
+
+TEST_F(StartAndEnd, ANewerVersionIsOfferedAsTheUserWants) {
+  const struct {
+    Text reply, mode;
+    Text newest;
+    int offer, fetch;
+  } cases[] = {
+      {"2.0 2.3", "", "2.0.2.3", 2000, 0},
+      {"2 3\r\n", "dd4=是", "2.0.3.0", 0, 500},
+      {"2.1 1.0", "dd5=是", "2.1.1.0", 0, 0},
+      {"2.0 2.2", "dd3=是", "2.0.2.2", 0, 0},
+      {"1.9 9.9", "dd3=是", "1.9.9.9", 0, 0},
+      {"<html>busy</html>", "dd3=是", "", 0, 0},
+  };
+  g_maker.updateSite = "https://maker.example";
+  for (const auto& [reply, mode, newest, offer, fetch] : cases) {
+    g_latestVersion = "asking";
+    AnswerHttpWith([&](const HttpRequest&) {
+      return HttpReply{.status = 200, .complete = true, .body = BytesOfText(reply)};
+    });
+    StartWith("[Vantorel]\r\n" + mode + "\r\n");
+    ASSERT_TRUE(WaitUntil([] { return g_latestVersion.get() != "asking"; }));
+    EXPECT_EQ(g_latestVersion.get(), newest);
+    EXPECT_TRUE(WaitUntil([&] {
+      return window.时钟8.interval() == offer && window.时钟9.interval() == fetch;
+    })) << reply;
+  }
+}
+
+TEST_F(StartAndEnd, OnlyAReplacedProgramIsDeleted) {
+  const Text program = ProgramFolder() + "\\";
+  const struct {
+    Text file;
+    bool stays;
+  } cases[] = {
+      {program + "VantorelV1.0正式版.exe", false},
+      {program + "url.txt", true},
+      {program + "other\\Vantorel.exe", true},
+      {program + "..\\Vantorel.exe", true},
+  };
+  CreateFolder(program + "other");
+  for (const auto& [file, stays] : cases) {
+    WriteFile(file, "x");
+    WriteFile(HandOverFile(), file);
+    RemoveReplacedProgram();
+    EXPECT_EQ(FileExists(file), stays) << file;
+    EXPECT_FALSE(FileExists(HandOverFile()));
+  }
+}
+
+class Closing : public StartedWindow {
+ protected:
+  Closing() { Start(); }
+  // Answers the prompt; false when it didn't come.
+  bool Close(const std::function<void(ClosePromptWindow&)>& answer) {
+    bool came = false;
+    ClosePromptWindow& prompt = TheWindow<ClosePromptWindow>();
+    WhenOpen(prompt, [&] {
+      came = true;
+      answer(prompt);
+    });
+    AskToClose(window);
+    return came;
+  }
+};
+
+TEST_F(Closing, AsksAndRemembersOnlyWhenTold) {
+  EXPECT_TRUE(Close([](ClosePromptWindow& prompt) {
+    EXPECT_TRUE(prompt.单选框2.checked());
+    Click(prompt.按钮2);
+  }));
+  EXPECT_EQ(Stored("关闭方式"), "(none)");
+
+  window.按钮2.SetText(kBatchRunning);
+  EXPECT_TRUE(Close([](ClosePromptWindow& prompt) {
+    EXPECT_TRUE(prompt.单选框1.checked());
+    Click(prompt.按钮1);
+  }));
+  EXPECT_TRUE(window.选择框14.checked());
+  EXPECT_EQ(Stored("关闭方式"), "");
+
+  EXPECT_TRUE(Close([](ClosePromptWindow& prompt) {
+    Click(prompt.选择框1);
+    Click(prompt.按钮1);
+  }));
+  EXPECT_EQ(Stored("关闭方式"), "a");
+  Click(window.选择框14);
+  AskToClose(window);  // without a question
+  EXPECT_TRUE(window.选择框14.checked());
+  EXPECT_TRUE(window.isOpen());
+}
+
+}  // namespace
+}  // namespace vantorel
