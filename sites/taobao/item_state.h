@@ -37,7 +37,7 @@ struct ItemDownloadState {
   int pictureNumber = 1;        // of the next picture; SavePictures moves it
 
   std::vector<Text> mainPictureAddresses;  // full size, in page order; found when not wanted too
-  Text listingPrice;                       // in listing mode only
+  Text listingPrice;                       // as the page has it
   std::vector<SkuPicture> skuPictures;     // in page order
 
   Text mobileDescText;         // the column of a data pack; empty when there is none
@@ -45,7 +45,7 @@ struct ItemDownloadState {
   Text remoteDescriptionHtml;  // the same with the site's pictures
   // The page itself loads its description by the script that NormaliseDescriptionAddresses writes.
   bool hasDescriptionScript = false;
-  Text packPrice;              // as the data pack has it
+  Text packPrice;              // as the data pack has it; the tables tell it, if there is one
 };
 
 // Begins a kind of pictures: folder, status text, and numbers that start anew unless the user has

@@ -30,7 +30,6 @@ Text ListingPriceOn(TextView page) {
 }
 
 void AddItemToListing(ItemDownloadState& state) {
-  if (!g_optListingMode.on()) return;
   state.listingPrice = ListingPriceOn(state.itemPageText);
   AddListingRow(state);
 }
@@ -57,7 +56,7 @@ void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView si
 void WriteItemTables(ItemDownloadState& state) {
   state.item.AddToTable({.shop = state.shopName,
                          .title = state.itemTitle,
-                         .price = state.packPrice,
+                         .price = state.packPrice.empty() ? state.listingPrice : state.packPrice,
                          .number = state.itemNumber});
   if (!g_optListingMode.on()) return;
   const Text header = TabbedLine({"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU",

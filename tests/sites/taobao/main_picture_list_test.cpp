@@ -1,0 +1,75 @@
+#include "sites/taobao/main_picture_list.h"
+
+#include <gmock/gmock.h>
+
+#include "sites/taobao/item_page.h"
+
+namespace vantorel {
+namespace {
+
+struct Layout {
+  const char* name;
+  Text page;
+  std::vector<Text> pictures;
+};
+
+// One page for each layout, with pictures beside the list that are not the item's.
+const Layout kLayouts[] = {
+    {"TaobaoThumbs",
+     R"(<img src="//a.alicdn.com/ad.jpg"><ul id="J_UlThumb"><img src="//a.alicdn.com/1.jpg_50x50.jpg">
+        <img data-src="https://a.alicdn.com/2.png_60x60q90.jpg"></ul><img src="//a.alicdn.com/ad.jpg">)",
+     {"http://a.alicdn.com/1.jpg", "http://a.alicdn.com/2.png"}},
+    {"TaobaoThumbsByTheirOlderName",
+     R"(<ul id="J_ThumbNav"><img src="//a.alicdn.com/1.jpg_70x70.jpg"></ul>)",
+     {"http://a.alicdn.com/1.jpg"}},
+    {"Offer",
+     R"(<div class="tab-pane"><li data-imgs="{'preview':'p'}"><img src="https://c.alicdn.com/1.60x60.jpg">
+        <img src="https://c.alicdn.com/lazyload.png" data-lazy-src="https://c.alicdn.com/2.jpg"></ul>)",
+     {"http://c.alicdn.com/2.jpg"}},
+    {"PictureScript", R"(x={picList:[["//a.com/1.jpg","//a.com/2.jpg"],["//a.com/3.jpg"]]})",
+     {"http://a.com/1.jpg", "http://a.com/2.jpg"}},
+    {"AliExpress",
+     R"(<ul class="image-nav util"><img src="https://ae01.alicdn.com/kf/1.jpg_50x50.jpg"></ul>)",
+     {"http://ae01.alicdn.com/kf/1.jpg"}},
+    {"AliExpressWithOnePicture", R"(<div class="img-350"><img src="https://ae01.alicdn.com/1.jpg"></div>)",
+     {"http://ae01.alicdn.com/1.jpg"}},
+    {"GlobalImages", R"(<dl id="J_GlImgs"><img data-src="//g.alicdn.com/1.jpg_60x60.jpg"></dd>)",
+     {"http://g.alicdn.com/1"}},
+    {"StoreThumbs", R"(<ul class="j-image-thumb-list"><img src="//a.com/1.jpeg_50x50.jpeg"></ul>)",
+     {"http://a.com/1.jpeg"}},
+    {"ThumbFrame", R"(<div id="thumbFrame"><img src="//a.com/1.jpg_640x640.jpg"></div>)",
+     {"http://a.com/1.jpg"}},
+    {"Swipe",
+     R"(.swipe-content{} <div class="swipe-content"><img src="//c.alicdn.com/1.460x460xz.jpg">
+        <img src="http://gw.alicdn.com/tfs/TB19MtAqb2pK1RjSZFsXXaNlXXa-800-802.png">
+        <span>1</span>/<span>2</span><img src="//c.alicdn.com/copy.jpg"><ul>)",
+     {"http://c.alicdn.com/1.jpg"}},
+    {"Pics", R"({"pics":["https%3A//a.com/x","//a.com%2F1.jpg"],"others":["//a.com/3.jpg"]})",
+     {"http://a.com/1.jpg"}},
+    {"Summary", R"({"summImagePathList":["http://a.com/1.summ.jpg"]})", {"http://a.com/1.jpg"}},
+    {"NoList", R"(<img src="//a.com/1.jpg"><a href="//a.com/page.htm"><img src='x' big="//b.com/2.gif">)",
+     {"http://a.com/1.jpg", "http://b.com/2.gif"}},
+    {"EmptyList", R"(<ul id="J_UlThumb"></ul><img src="//a.alicdn.com/ad.jpg">)", {}},
+};
+
+class MainPictureLayout : public testing::TestWithParam<Layout> {};
+
+TEST_P(MainPictureLayout, ListsFullSizePictures) {
+  const Text page = NormaliseMainPictureLists(GetParam().page);
+  EXPECT_THAT(MainPictures(page, ""), testing::ElementsAreArray(GetParam().pictures));
+}
+
+INSTANTIATE_TEST_SUITE_P(Layouts, MainPictureLayout, testing::ValuesIn(kLayouts),
+                         [](const auto& info) { return info.param.name; });
+
+TEST(MainPictures, ScriptOf1688ReplacesThePage) {
+  const Text page = R"(<div class="tab-pane"><img src="http://c.alicdn.com/thumb.jpg"></ul>
+      "imageList":[{"size310x310URL":"https://c.alicdn.com/1.310x310.jpg",
+      "originalImageURI":"https://c.alicdn.com/1.jpg"}],"x":1)";
+  const Text block = ImageListBlock(page, "http://detail.1688.com/offer/1.html");
+  EXPECT_THAT(MainPictures(page, block), testing::ElementsAre("https://c.alicdn.com/1.jpg"));
+  EXPECT_EQ(ImageListBlock(page, "http://item.taobao.com/item.htm?id=1"), "");
+}
+
+}  // namespace
+}  // namespace vantorel
