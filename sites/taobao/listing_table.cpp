@@ -54,9 +54,10 @@ void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView si
 }
 
 void WriteItemTables(ItemDownloadState& state) {
+  const Text pagePrice = Remove(state.listingPrice, ",");  // of "1,299.00"
   state.item.AddToTable({.shop = state.shopName,
                          .title = state.itemTitle,
-                         .price = state.packPrice.empty() ? state.listingPrice : state.packPrice,
+                         .price = state.packPrice.empty() ? pagePrice : state.packPrice,
                          .number = state.itemNumber});
   if (!g_optListingMode.on()) return;
   const Text header = TabbedLine({"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU",
