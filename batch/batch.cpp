@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <system_error>
 
 #include "batch/batch_stop.h"
 #include "batch/end_sound.h"
@@ -67,18 +68,32 @@ void ShowIdle() {
   window.编辑框4.SetEnabled(true);
 }
 
-// Thumbnail addresses of pictures become those of the pictures, old item addresses new ones.
-Text TidyLinks(TextView box, bool starting) {
-  const auto replace = [](TextView text, TextView from, TextView to) {
-    return Replace(text, from, to, Letters::kAnyCase);
+// Links that Tmall's users share hold the item's address and more.
+Text WithoutShareText(TextView link) {
+  if (!Contains(link, kTmallLabel) || !Contains(link, "%22,%22")) return link;
+  Text id = GetTextBetween(link + Text("&"), "?id=", "&");
+  if (id.empty()) id = GetTextBetween(link + Text("&"), "&id=", "&");
+  return id.empty() ? Text(link) : "https://" + Text(kTmallDetailHost) + "/item.htm?id=" + id;
+}
+
+// Thumbnail addresses of pictures become those of the pictures; old item addresses, coupons and
+// review pages become items.
+std::vector<Text> LinksIn(TextView box) {
+  const Text jdPictures(kJdPictureDomain);
+  const std::pair<Text, Text> rewrites[] = {
+      {"_40x40.jpg", ""},
+      {"s48x48_jfs", "jfs"},
+      {jdPictures + "/n0/", jdPictures + "/popWaterMark/"},
+      {Text("item.") + kDomain1688, Text("detail.") + kDomain1688},
+      {"duo_coupon_landing.html", "goods.html"},
+      {"goods_comments.html", "goods.html"},
   };
-  Text links = Remove(box, "_40x40.jpg", Letters::kAnyCase);
-  links = replace(links, "s48x48_jfs", "jfs");
-  links = replace(links, Text(kJdPictureDomain) + "/n0/", Text(kJdPictureDomain) + "/popWaterMark/");
-  links = replace(links, Text("item.") + kDomain1688, Text("detail.") + kDomain1688);
-  if (!starting) return links;
-  links = replace(links, "duo_coupon_landing.html", "goods.html");
-  return replace(links, "goods_comments.html", "goods.html");
+  Text links(box);
+  for (const auto& [from, to] : rewrites) links = Replace(links, from, to, Letters::kAnyCase);
+  std::vector<Text> lines = Split(links, "\r\n");
+  std::erase_if(lines, [](const Text& line) { return Trim(line).empty(); });
+  for (Text& line : lines) line = WithoutShareText(line);
+  return lines;
 }
 
 // False, and said to the user, when the batch's folder can't be made.
@@ -147,15 +162,24 @@ void EnterSubfolder(TextView marker) {
 }
 
 void StartDownloader(const BatchLine& line, const Route& route) {
-  const Worker worker = Worker::Start([line, route] {
-    ItemDownload item(line);
-    if (route.scrape) {
-      route.scrape(item);
-    } else {
-      item.progress().Status("暂时还不能下载" + Text(route.site) + "的商品：" + line.currentUrl);
-    }
-  });
-  if (!worker.running() && !worker.WaitForEnd(std::chrono::milliseconds(0))) FinishLine(line, {});
+  try {
+    Worker::Start([line, route] {
+      ItemDownload item(line);
+      if (route.scrape) {
+        route.scrape(item);
+      } else {
+        item.progress().Status("暂时还不能下载" + Text(route.site) + "的商品：" + line.currentUrl);
+      }
+    });
+  } catch (const std::system_error&) {  // the system gives no thread
+    FinishLine(line, {});
+  }
+}
+
+// What the history filter knows from now on. A link that left something out may come again.
+void AddToHistory(const BatchLine& line) {
+  const Text entry = FormatDateTime(Now()) + " " + NormaliseLink(line.boxLine) + "\r\n";
+  AppendToFile(HistoryFile(), entry);
 }
 
 void RemoveFromBox(const BatchLine& line) {
@@ -173,14 +197,10 @@ void RemoveFromBox(const BatchLine& line) {
 void UseRouter(Router router) { TheBatch().route = router; }
 
 Text NormaliseLink(TextView line) {
+  if (EndsWith(line, ".csv") && !Contains(line, "://")) return Trim(line);  // a file of the user
   Text link = Replace(Replace(line, "com//", "com/"), "cn//", "cn/");
   for (TextView blank : {"\r\n", "\r", "\n", "\t"}) link = Remove(link, blank);
   link = RemoveBlanks(link);
-  if (Contains(link, kTmallLabel) && Contains(link, "%22,%22") && Contains(link, "id=")) {
-    Text id = GetTextBetween(link + "&", "?id=", "&");
-    if (id.empty()) id = GetTextBetween(link + "&", "&id=", "&");
-    if (!id.empty()) link = Text("http://") + kTmallDetailHost + "/item.htm?id=" + id;
-  }
   if (Contains(link, Text(kVvicHost) + "/item/")) link = UpTo(link, "?");
   link = Replace(link, "https://", "http://", Letters::kAnyCase);
   return link.starts_with("http://") || Contains(link, kMarkerEnd) ? link : "http://" + link;
@@ -212,15 +232,14 @@ void StartBatchDownload() {
   }
   Text box = window.编辑框4.text();
   if (g_optHistoryFilter.on()) box = DropAlreadyDownloaded(box);
-  box = TidyLinks(box, true);
+  batch.lines = LinksIn(box);
+  box = Join(batch.lines, "\r\n");
   window.编辑框4.SetText(box);
   if (!SomethingToDownload()) {
     return ShowMessage("您还未选择要下载的是主图、细节图、属性图、评论图或其他图片呢！？");
   }
   if (!Contains(box, ".")) return ShowMessage("宝贝链接还未输入！");
 
-  batch.lines = Split(box, "\r\n");
-  std::erase_if(batch.lines, [](const Text& line) { return Trim(line).empty(); });
   batch.markerLines = static_cast<int>(std::count_if(
       batch.lines.begin(), batch.lines.end(),
       [](const Text& line) { return Contains(line, kMarkerEnd); }));
@@ -258,9 +277,6 @@ void DownloadDispatcher() {
   line.progressLabel = NumberText(line.lineNumber) + "/" + NumberText(links);
   line.lineNumberWidth = static_cast<int>(NumberText(links).size());
   const Route route = batch.route ? batch.route(line.currentUrl) : Route{};
-  if (g_optHistoryFilter.on()) {
-    AppendToFile(HistoryFile(), FormatDateTime(Now()) + " " + line.currentUrl + "\r\n");
-  }
   StartDownloader(line, route);
 }
 
@@ -279,6 +295,7 @@ void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
     Batch& batch = TheBatch();
     const bool complete = outcome.pageArrived && outcome.notArrived == 0;
     if (!complete) ++batch.linesWithFaults;
+    if (complete && g_optHistoryFilter.on()) AddToHistory(line);
     if (complete && Main().选择框10.checked()) RemoveFromBox(line);
     ++batch.line.nextLinkIndex;
     Main().进度条1.SetPosition(0);
