@@ -11,7 +11,8 @@ namespace vantorel {
 namespace {
 
 Text OwnName(TextView address) {
-  const Text name = UpTo(UpTo(AfterLast(address, "/"), "?"), "#");
+  Text name = UpTo(UpTo(AfterLast(address, "/"), "?"), "#");
+  name = Remove(name, "Zidi%20");  // stands in front of the names of one picture host
   return SafeName(IsFileAddress(name) ? name : name + GetImageExtension(name));
 }
 
@@ -32,8 +33,10 @@ void DownloadDirectImages(ItemDownload& item) {
                   .folder = line.batchPath,
                   .watermarkText = line.batchFolderName,
                   .watermarkNumber = line.nextLinkIndex,
-                  .fileName = [](const PictureToSave& picture, int) { return OwnName(picture.address); }};
-  const Text address = Remove(line.currentUrl, "_.webp", Letters::kAnyCase);
+                  .fileName = [](const PictureToSave& p, int) { return OwnName(p.address); },
+                  .shrink = SaveRules::kBetweenMarks};
+  const Text address =
+      "http://" + Remove(AfterLast(line.currentUrl, "//"), "_.webp", Letters::kAnyCase);
   const std::vector<SavedPicture> saved =
       PictureSaver(item.progress(), g_batchFiles).Save({{address}}, rules);
   item.PageArrived(saved[0].isThere());

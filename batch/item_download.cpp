@@ -68,7 +68,8 @@ SaveRules ItemDownload::RulesFor(Kind kind) const {
   return {.kind = kind,
           .folder = kindFolder_,
           .watermarkText = names_.title,
-          .watermarkNumber = line_.nextLinkIndex};
+          .watermarkNumber = line_.nextLinkIndex,
+          .shrink = kind == Kind::kDetail ? SaveRules::kBeforeMarks : SaveRules::kAfterMarks};
 }
 
 std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& pictures,
@@ -103,7 +104,8 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
     PictureToSave& picture = pictures[i];
     const Text position = NumberText(i + 1);
     if (picture.address.empty() || !known.insert(picture.address).second) continue;
-    picture.name = SafeName(CleanTitleForFileName(picture.name));
+    picture.name =
+        SafeName(departures.asNamed ? picture.name : CleanTitleForFileName(picture.name));
     if (picture.name.empty()) {
       picture.name = position;
     } else if (departures.numbered && !g_optSkuNoNumber.on()) {
@@ -116,6 +118,7 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
   rules.fileName = [extension = departures.extension](const PictureToSave& picture, int) {
     return picture.name + (extension.empty() ? GetImageExtension(picture.address) : extension);
   };
+  if (!departures.shrunk) rules.shrink = SaveRules::kNever;
   if (departures.adjust) departures.adjust(rules);
   Save(named, rules);
 }
@@ -133,7 +136,15 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& departures
   if (departures.tidy) html = TidyDescription(html);
   if (html.empty()) return;
   const DescriptionPage page(std::move(html));
+  SaveRules rules = RulesFor(Kind::kDetail);
+  rules.fileName = [suffix = names_.fileSuffix](const PictureToSave& picture, int number) {
+    return PadLeftWithZeros(NumberText(number), 3) + suffix + GetImageExtension(picture.address);
+  };
+  WriteDescriptionPages(SavePage(page, rules, departures), page.html());
+}
 
+Text ItemDownload::SavePage(const DescriptionPage& page, SaveRules& rules,
+                            const DescriptionRules& departures) {
   std::vector<PictureToSave> pictures;
   std::vector<size_t> places;  // of the pictures in the page
   for (size_t i = 0; i < page.addresses().size(); ++i) {
@@ -142,15 +153,11 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& departures
     pictures.push_back({departures.address ? departures.address(address) : address});
     places.push_back(i);
   }
-  SaveRules rules = RulesFor(Kind::kDetail);
-  rules.fileName = [suffix = names_.fileSuffix](const PictureToSave& picture, int number) {
-    return PadLeftWithZeros(NumberText(number), 3) + suffix + GetImageExtension(picture.address);
-  };
   std::vector<Text> local(page.addresses().size());
   for (const SavedPicture& picture : Save(pictures, rules)) {
     if (picture.isThere()) local[places[picture.position - 1]] = FileUrl(picture.path);
   }
-  WriteDescriptionPages(page.With(local), page.html());
+  return page.With(local);
 }
 
 void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView between) {

@@ -28,6 +28,8 @@ struct MainRules {
 };
 struct SkuRules {
   bool numbered = false;  // the position stands beside the name, as the settings want it
+  bool shrunk = false;    // to "属性图最大宽度"
+  bool asNamed = false;   // the names keep all that a file's name can hold
   Text extension;         // empty: that of the address
   std::function<void(SaveRules&)> adjust;
 };
@@ -82,6 +84,8 @@ class ItemDownload {
   // For sites that choose names and rules themselves, which begin as those of the kind.
   SaveRules RulesFor(Kind kind) const;
   std::vector<SavedPicture> Save(const std::vector<PictureToSave>& pictures, SaveRules& rules);
+  // The pictures of a page. It comes back with their local addresses in it.
+  Text SavePage(const DescriptionPage& page, SaveRules& rules, const DescriptionRules& = {});
 
   // The pictures of a description and the pages "详情.html" and "远程详情页.html".
   void SaveDescription(Text html, const DescriptionRules& rules = {});

@@ -62,6 +62,8 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
   const Text id = SafeName(item.id);
   names.idOrDate = id.empty() ? DateTimeDigits(now) : id;
 
+  const bool byTemplate =
+      item.shape == ItemName::kTemplate && TheWindow<MainWindow>().选择框7.checked();
   Text name;
   switch (item.shape) {
     case ItemName::kTitle:
@@ -71,9 +73,8 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
       name = SafeName(item.siteWord + names.idOrDate + "_Vantorel");
       break;
     case ItemName::kTemplate:
-      if (TheWindow<MainWindow>().选择框7.checked()) {
+      if (byTemplate) {
         name = TemplateName(item, names, line);
-        if (g_optTitleInFileNames.on() && !name.empty()) names.fileSuffix = "_" + name;
       } else {
         const bool byTitle = !names.title.empty() && (item.plainTitle || id.empty());
         name = SafeName(byTitle ? names.title : names.idOrDate);
@@ -82,6 +83,9 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
       break;
   }
   if (name.empty()) name = SafeName(names.idOrDate + "_Vantorel_" + names.title);
+  if (byTemplate && !item.plainPictureNames && g_optTitleInFileNames.on()) {
+    names.fileSuffix = "_" + name;
+  }
   names.folder = item.inMarkerFolder && !line.subfolderName.empty()
                      ? Text(line.subfolderName + "\\" + name)
                      : name;

@@ -25,6 +25,7 @@ struct ItemName {
   bool plainTitle = false;  // without "显示宝贝标题" the title alone, not the id + "_Vantorel"
   bool inMarkerFolder = false;    // below the folder of the last marker line
   bool numberedInFolder = false;  // the position number counts from the last marker line
+  bool plainPictureNames = false;  // the folder's name never goes into picture names
   bool titleMayStayRaw = false;   // "数据包中的商品标题不格式化" holds for the folder too
   bool kindsSortedAnyway = false;  // kinds have folders without "智能分类保存" too
 };

@@ -17,7 +17,12 @@ namespace {
 constexpr int kAtOnce = 6;
 
 bool FiltersRepeated(const SaveRules& rules) {
-  return KindOf(rules.kind).filtered && TheWindow<MainWindow>().选择框8.checked();
+  return !rules.everyPicture && KindOf(rules.kind).filtered &&
+         TheWindow<MainWindow>().选择框8.checked();
+}
+
+bool SavesOnlyFirst(const SaveRules& rules) {
+  return !rules.everyPicture && rules.kind == Kind::kMain && g_optFirstMainImageOnly.on();
 }
 
 bool IsOn(TextView key) { return WatermarkSetting(key) == "是"; }
@@ -63,8 +68,7 @@ class PicturesAhead {
       if (ahead_[i]) requests.push_back(RequestFor(pictures[i].address, rules));
       number = NextNumber(number, rules);
     }
-    const bool onlyFirst = rules.kind == Kind::kMain && g_optFirstMainImageOnly.on();
-    reads_.emplace(std::move(requests), onlyFirst ? 1 : kAtOnce);
+    reads_.emplace(std::move(requests), SavesOnlyFirst(rules) ? 1 : kAtOnce);
   }
 
   HttpReply Read(size_t i) {
@@ -89,11 +93,10 @@ class PicturesAhead {
 Bytes MediaOf(const HttpReply& reply) {
   if (!reply.ok()) return {};
   // Sites answer with a page of their own where a picture has gone.
-  const TextView start = reply.body.raw().substr(0, 200);
+  const TextView start = reply.body.raw().substr(0, 1000);
   const size_t first = start.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
   const bool isPage = first != TextView::npos && start[first] == '<' &&
-                      !Contains(start, "<svg", Letters::kAnyCase) &&
-                      !Contains(start, "<?xml", Letters::kAnyCase);
+                      !Contains(start, "<svg", Letters::kAnyCase);
   return isPage ? Bytes() : reply.body;
 }
 
@@ -105,15 +108,15 @@ void FinishPicture(TextView path, const SaveRules& rules) {
     const double limit = NumberOf(kind.limit->get());
     if (GetImageSize(path).width > limit) edit.ShrinkTo(static_cast<int>(limit));
   };
-  const auto when = rules.kind == Kind::kDetail ? SaveRules::kBeforeMarks : rules.shrink;
-  if (when == SaveRules::kBeforeMarks) shrink();
+  if (rules.shrink == SaveRules::kBeforeMarks) shrink();
   if (kind.textMark && IsOn(kind.textMark) && IsOn("开启文字水印")) {
     const bool numbered = WatermarkSetting("文字水印内容中") == "b";
-    edit.AddText(numbered ? NumberText(rules.watermarkNumber) : rules.watermarkText);
+    const int number = rules.watermarkNumber == 0 ? rules.number : rules.watermarkNumber;
+    edit.AddText(numbered ? NumberText(number) : rules.watermarkText);
   }
-  if (when == SaveRules::kBetweenMarks) shrink();
+  if (rules.shrink == SaveRules::kBetweenMarks) shrink();
   if (kind.pictureMark && IsOn(kind.pictureMark) && IsOn("开启图片水印")) edit.AddMark();
-  if (when == SaveRules::kAfterMarks) shrink();
+  if (rules.shrink == SaveRules::kAfterMarks) shrink();
   edit.Store();
 }
 
@@ -139,7 +142,7 @@ std::vector<SavedPicture> PictureSaver::Save(const std::vector<PictureToSave>& p
     if (rules.movesProgress && rules.kind == Kind::kMain) progress_.Step();
     if (rules.saved) rules.saved(saved);
     all.push_back(std::move(saved));
-    if (rules.kind == Kind::kMain && g_optFirstMainImageOnly.on() && all.back().isThere()) break;
+    if (SavesOnlyFirst(rules) && all.back().isThere()) break;
   }
   return all;
 }

@@ -42,7 +42,7 @@ struct SaveRules {
   Kind kind = Kind::kMain;
   Text folder;         // ends in "\"
   Text watermarkText;  // middle part of the text watermark; the settings may replace it
-  int watermarkNumber = 0;  // what replaces it
+  int watermarkNumber = 0;  // what replaces it; 0: the number of the picture
 
   // File name with its extension. `number` moves by `step` with each picture that stays, and
   // loses its fraction each time.
@@ -51,11 +51,12 @@ struct SaveRules {
   double step = 1;
 
   // Departures of single sites.
-  enum { kAfterMarks, kBeforeMarks, kBetweenMarks } shrink = kAfterMarks;  // descriptions: before
+  enum { kAfterMarks, kBeforeMarks, kBetweenMarks, kNever } shrink = kAfterMarks;
   enum { kWhatStays, kWhatArrived, kNothing } counts = kWhatStays;  // as new files
   bool movesProgress = true;
   bool duplicateTakesNumber = false;  // a repeated picture uses up its number
   bool sizeFilterAlone = false;      // the smallest size holds without the filter of repetitions
+  bool everyPicture = false;         // nothing is filtered, nor only the first one saved
   bool namesGifs = false;            // a GIF is called ".gif", whatever its address says
   std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
   std::function<void(const PictureToSave&, const Bytes& body)> arrived;  // before any other step

@@ -5,6 +5,7 @@
 #include "batch/direct_images.h"
 #include "batch/hosts.h"
 #include "batch/item_download.h"
+#include "batch/pack_images.h"
 #include "platform/dialogs.h"
 #include "shell/main_window.h"
 #include "sites/items/items.h"
@@ -149,7 +150,10 @@ const std::vector<Site>& Sites() {
 }
 
 Route RouteLink(Text& link) {
-  if (IsFileAddress(link) || Holds(link, "nos.netease.com/haitaoauth")) return {"图片", DownloadDirectImages};
+  if (IsFileAddress(link) || Contains(link, "nos.netease.com/haitaoauth")) {
+    return {"图片", DownloadDirectImages};
+  }
+  if (EndsWith(link, ".csv")) return {"数据包", DownloadCsvPackImages};
   for (const Site& site : Sites()) {
     const auto holds = [&](TextView key) { return Holds(link, key); };
     if (std::none_of(site.keys.begin(), site.keys.end(), holds)) continue;

@@ -25,7 +25,7 @@ void ScrapeDalingItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     item.SaveMain(Without(Addresses(Piece(page, "da-detail", "\">"), "//"), "blank.png"));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page));
+  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.asNamed = true});
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(Piece(page, "<!--商品展示-->", "<!--用户评论-->"));
   }

@@ -95,7 +95,7 @@ void ScrapePinduoduoItem(ItemDownload& item) {
   const Text goods = item.ReadPage("goods_name", [&] { return ReadGoods(address); }, 1);
   Text title = Piece(goods, "goods_name\":\"", "\"");
   if (Contains(title, "\\u")) title = UnescapeViaScript(title);
-  item.Name({.title = title, .id = id, .slash = "-"});
+  item.Name({.title = title, .id = id, .slash = "-", .plainPictureNames = true});
   const Text mobilePage = ReadMobilePage(item.link());
 
   if (item.Begin(Kind::kMain)) {
@@ -103,7 +103,9 @@ void ScrapePinduoduoItem(ItemDownload& item) {
     if (!video.empty()) item.SaveVideo("http://video" + video + ".mp4", id + ".mp4");
     item.SaveMain(GalleryPictures(goods, "type\":1"), {.downward = true});
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(mobilePage), {.numbered = true});
+  if (item.Begin(Kind::kSku)) {
+    item.SaveSku(SkuPictures(mobilePage), {.numbered = true, .shrunk = true});
+  }
   const std::vector<Text> details = GalleryPictures(goods, "type\":2");
   if (item.Begin(Kind::kDetail) && !details.empty()) {
     item.SaveDescription(DescriptionOf(details, mobilePage), {.tidy = false, .withoutTitle = true});

@@ -1,0 +1,194 @@
+#include "batch/pack_images.h"
+
+#include "batch/item_download.h"
+#include "batch/picture_names.h"
+#include "pictures/picture_files.h"
+#include "platform/disk.h"
+#include "toolkit/data_pack.h"
+#include "toolkit/encoding.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// One picture of a product's list: a file of the pack's picture folder, or one on the web.
+struct PackPicture {
+  Text name;     // of the file, without ".tbi"
+  Text address;  // empty: it came with the pack
+  bool isMain = false;
+};
+
+// "0a1b:1:0:|;0c1d:2:0:1627207:28320|http://a.com/2.jpg;"
+std::vector<PackPicture> PicturesIn(TextView list) {
+  std::vector<PackPicture> pictures;
+  for (const Text& entry : Split(list, ";")) {
+    const std::vector<Text> fields = Split(entry, ":");
+    PackPicture picture{.isMain = fields.size() > 1 && fields[1] == "1"};
+    if (Contains(entry, "http://")) picture.address = "http://" + After(entry, "http://");
+    if (!fields.empty() && fields[0] != "http") picture.name = SafeName(fields[0]);
+    if (picture.name.empty()) picture.name = Md5Hex(BytesOfText(picture.address));
+    pictures.push_back(std::move(picture));
+  }
+  return pictures;
+}
+
+Text FourDigits(int number) { return PadLeftWithZeros(NumberText(number), 4); }
+
+Text HtmlOfMobileDetail(TextView detail) {
+  Text html = Remove(UpTo(detail, "</wapDesc>"), "<wapDesc>");
+  html = Replace(Replace(html, "<img>", "<img src=\""), "</img>", "\">");
+  return Replace(html, "txt>", "p>");
+}
+
+class Pack {
+ public:
+  Pack(ItemDownload& item, Text folder)
+      : item_(item), folder_(std::move(folder)), pictures_(folder_ + "CSV数据包\\") {}
+
+  void CopyPictures(TextView from) { CopyFolderTree(from, pictures_); }
+
+  void SaveProduct(const PackedProduct& product, int row) {
+    product_ = g_batchFiles.Claim(folder_ + FolderName(product, row) + "\\",
+                                  item_.link() + "|" + NumberText(row));
+    SaveDescription(product["description"], "详情" + NumberText(row));
+    SaveMobileDetail(product["wireless_desc"], "手机详情" + NumberText(row));
+    SaveList(PicturesIn(product["picture"]));
+  }
+
+ private:
+  Text FolderName(const PackedProduct& product, int row) const {
+    BatchLine line = item_.line();
+    line.positionInFolder = row;
+    const Text number = Trim(product["outer_id"]);
+    const Text code = Contains(number, " ") ? UpTo(After(number, " "), " ") : number;
+    const DateTime now = Now();
+    return NameItemFolder({.title = product["title"],
+                           .id = DateTimeDigits(now),
+                           .articleNumber = number.empty() ? MadeUpArticleNumber(line) : number,
+                           .productCode = code.empty() ? Text("无编码") : code,
+                           .numberedInFolder = true,
+                           .titleMayStayRaw = true},
+                          line, now)
+        .folder;
+  }
+
+  // Packs are for another shop: their pictures keep their width, and none is left out.
+  SaveRules RulesFor(Kind kind, TextView folder) const {
+    SaveRules rules = item_.RulesFor(kind);
+    rules.folder = folder;
+    rules.watermarkText = item_.line().batchFolderName;
+    rules.shrink = SaveRules::kNever;
+    rules.everyPicture = true;
+    CreateFolder(folder);
+    return rules;
+  }
+
+  void SaveDescription(const Text& html, TextView name) {
+    SaveRules rules = RulesFor(Kind::kDetail, product_ + g_detailImageFolder.get() + "\\");
+    rules.fileName = [](const PictureToSave& picture, int number) {
+      return FourDigits(number) + GetImageExtension(picture.address);
+    };
+    SavePage(html, name, rules);
+  }
+
+  void SaveMobileDetail(TextView detail, TextView name) {
+    SaveRules rules = RulesFor(Kind::kDetail, product_ + g_mobileDetailFolder.get() + "\\");
+    rules.fileName = [](const PictureToSave& picture, int number) {
+      return FourDigits(number) + "_" + OwnPictureName(picture.address);
+    };
+    SavePage(WithCopies(HtmlOfMobileDetail(detail), rules), name, rules);
+  }
+
+  void SavePage(const Text& html, TextView name, SaveRules& rules) {
+    const Text page = item_.SavePage(DescriptionPage(html), rules);
+    if (!page.empty() && g_optLocalDetailPage.on()) WriteFile(rules.folder + name + ".html", page);
+  }
+
+  // Pictures that the page takes from this disk.
+  Text WithCopies(Text html, SaveRules& rules) {
+    for (const Text& file : Pieces(html, "<img src=\"", "\"")) {
+      const PictureToSave picture{Replace(file, "\\", "/")};
+      const Text copy = rules.folder + rules.fileName(picture, rules.number);
+      if (Contains(file, "//") || !CopyFileTo(file, copy)) continue;
+      FinishPicture(copy, rules);
+      item_.progress().CountFile();
+      ++rules.number;
+      html = Replace(html, "\"" + file + "\"", "\"" + FileUrl(copy) + "\"");
+    }
+    return html;
+  }
+
+  void SaveList(const std::vector<PackPicture>& pictures) {
+    FetchIntoPack(pictures);
+    SaveRules main = RulesFor(Kind::kMain, product_ + g_mainImageFolder.get() + "\\");
+    SaveRules sku = RulesFor(Kind::kSku, product_ + g_skuImageFolder.get() + "\\");
+    for (size_t i = 0; i < pictures.size(); ++i) {
+      const PackPicture& picture = pictures[i];
+      SaveRules& rules = picture.isMain ? main : sku;
+      const Text file = rules.folder + NumberText(rules.number) + GetImageExtension(picture.address);
+      rules.watermarkNumber = picture.isMain ? rules.number : static_cast<int>(i) + 1;
+      ++rules.number;
+      if (FileExists(file)) continue;
+      if (CopyFileTo(pictures_ + picture.name + ".tbi", file)) {
+        FinishPicture(file, rules);
+        item_.progress().CountFile();
+      } else if (picture.address.empty()) {
+        item_.progress().CountMissing();
+      }
+    }
+  }
+
+  // What the pack names but only the web has.
+  void FetchIntoPack(const std::vector<PackPicture>& pictures) {
+    std::vector<PictureToSave> missing;
+    for (const PackPicture& picture : pictures) {
+      if (!picture.address.empty()) missing.push_back({picture.address, picture.name});
+    }
+    SaveRules rules = RulesFor(Kind::kOther, pictures_);
+    rules.counts = SaveRules::kNothing;
+    rules.fileName = [](const PictureToSave& picture, int) { return picture.name + ".tbi"; };
+    item_.Save(missing, rules);
+  }
+
+  ItemDownload& item_;
+  const Text folder_, pictures_;  // of the whole pack
+  Text product_;                  // folder of the product that is being saved
+};
+
+}  // namespace
+
+void CopyFolderTree(TextView source, TextView target) {
+  std::vector<Text> folders = {""};  // all of them first: the target may lie inside the source
+  for (size_t i = 0; i < folders.size(); ++i) {
+    for (const Text& name : ListFolders(source + folders[i])) {
+      folders.push_back(folders[i] + name + "\\");
+    }
+  }
+  for (const Text& folder : folders) {
+    CreateFolder(target + folder);
+    for (const Text& name : ListFiles(source + folder)) {
+      CopyFileTo(source + folder + name, target + folder + name);
+    }
+  }
+}
+
+void DownloadCsvPackImages(ItemDownload& item) {
+  const Text path = Remove(item.link(), "http://");
+  const Text stem = Remove(path, ".csv", Letters::kAnyCase);
+  const Text content = Utf16BytesToAnsiText(ReadFile(path));
+  const std::vector<PackedProduct> products = ReadDataPack(content);
+  item.PageArrived(!products.empty());
+  if (products.empty()) return item.progress().Status("数据包中没有找到商品：" + path);
+
+  const Text name = AfterLast("\\" + Replace(stem, "/", "\\"), "\\");
+  const Text folder = item.line().batchPath + name + "_CSV文件下图\\";
+  Pack pack(item, folder);
+  pack.CopyPictures(stem + "\\");
+  WriteFile(folder + "CSV数据包.csv", content);
+  for (size_t i = 0; i < products.size(); ++i) {
+    item.progress().MoveTo(static_cast<int>(2 + 98 * i / products.size()));
+    pack.SaveProduct(products[i], static_cast<int>(i) + 1);
+  }
+}
+
+}  // namespace vantorel

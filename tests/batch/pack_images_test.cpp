@@ -1,0 +1,73 @@
+#include "platform/disk.h"
+#include "tests/support/batch/started_batch.h"
+#include "toolkit/encoding.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// As the listing tool writes it: UTF-16, every character a reference.
+Bytes PackFile(TextView text) {
+  std::string file = "\xFF\xFE";
+  while (!text.empty()) {
+    for (const char c : "&#" + NumberText(uint32_t{TakeCharacter(text)}) + ";") {
+      file += {c, '\0'};
+    }
+  }
+  return Bytes(file);
+}
+
+Text Product(TextView title, TextView description, TextView pictures, TextView mobile) {
+  std::vector<Text> fields(59);
+  const auto quoted = [](TextView text) { return "\"" + Replace(text, "\"", "\"\"") + "\""; };
+  fields[0] = quoted(title);
+  fields[20] = quoted(description);
+  fields[28] = quoted(pictures);
+  fields[33] = quoted("A1 红裙");
+  fields[53] = quoted(mobile);
+  return Join(fields, "\t") + "\r\n";
+}
+
+TEST_F(StartedBatch, SavesThePicturesOfADataPack) {
+  const Text pack = folder.path("my pack");
+  CreateFolder(pack);
+  WriteFile(pack + "\\0a1b.tbi", PictureReply("the pack").body);
+  WriteFile(folder.path("w2.jpg"), PictureReply("this disk").body);
+  const Text mobile = "<wapDesc><txt>手机</txt><img>http://a.com/w1.jpg</img><img>" +
+                      folder.path("w2.jpg") + "</img></wapDesc>";
+  const Bytes file = PackFile(
+      "version 1.00\r\ntitle\tcid\r\n宝贝名称\t宝贝类目\r\n" +
+      Product("红裙/新款",
+              "<a href=\"http://shop.com/more.htm\">更多</a>"
+              "<img src=\"https://a.com/d1.jpg\"><img src=\"//a.com/d1.jpg\">",
+              "0a1b:1:0:|;0c1d:1:1:|http://a.com/m2.png;0a1b:2:0:1627207:28320|;", mobile) +
+      Product("红裙/新款", "", "gone:1:0:|;0a1b:1:1:|;", ""));
+  WriteFile(pack + ".csv", file);
+  // What leaves pictures of shops out doesn't hold for packs.
+  Open("文件夹标题=商品标题_商品编码\r\nxx23=是\r\nxx16=是\r\n过滤重复=是\r\n删除已下载=是\r\n");
+  Download(pack + ".csv");
+
+  const Text copy = saveFolder + "\\" + ListFolders(saveFolder).at(0) + "\\my pack_CSV文件下图\\";
+  EXPECT_EQ(ReadFile(copy + "CSV数据包.csv"), BytesOfText(Utf16BytesToAnsiText(file)));
+  RemoveFile(copy + "CSV数据包.csv");
+  EXPECT_EQ(Remove(Saved(), "my pack_CSV文件下图\\"), R"(CSV数据包\0a1b.tbi = the pack
+CSV数据包\0c1d.tbi = http://a.com/m2.png
+红裙／新款_红裙\手机详情页\0001_w2.jpg = this disk
+红裙／新款_红裙\手机详情页\0002_w1.jpg = http://a.com/w1.jpg
+红裙／新款_红裙\手机详情页\手机详情1.html
+  <p>手机</p><img src="file:///红裙／新款_红裙\手机详情页\0002_w1.jpg"><img src="file:///红裙／新款_红裙\手机详情页\0001_w2.jpg">
+红裙／新款_红裙\属性图\1.jpg = the pack
+红裙／新款_红裙\细节图\0001.jpg = http://a.com/d1.jpg
+红裙／新款_红裙\细节图\0002.jpg = http://a.com/d1.jpg
+红裙／新款_红裙\细节图\详情1.html
+  <a href="http://shop.com/more.htm">更多</a><img src="file:///红裙／新款_红裙\细节图\0001.jpg"><img src="file:///红裙／新款_红裙\细节图\0002.jpg">
+红裙／新款_红裙\主图\1.jpg = the pack
+红裙／新款_红裙\主图\2.png = http://a.com/m2.png
+红裙／新款_红裙_2\主图\2.jpg = the pack
+)");
+  // A picture of the second product is missing, so the pack can be downloaded again.
+  EXPECT_EQ(window.编辑框4.text(), pack + ".csv");
+}
+
+}  // namespace
+}  // namespace vantorel
