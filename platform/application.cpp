@@ -2,7 +2,9 @@
 
 #include <QApplication>
 #include <QEventLoop>
+#include <QLibraryInfo>
 #include <QTimer>
+#include <QTranslator>
 #include <cstdlib>
 #include <deque>
 #include <iostream>
@@ -56,6 +58,15 @@ void SayThatThereIsNoDisplay(QtMsgType type, const QMessageLogContext&, const QS
   std::_Exit(1);
 }
 
+// The menus of edit boxes and the like are Qt's own.
+void LetQtSpeakChinese(QApplication* application) {
+  auto* const texts = new QTranslator(application);
+  if (texts->load(QStringLiteral("qtbase_zh_CN"),
+                  QLibraryInfo::path(QLibraryInfo::TranslationsPath))) {
+    QCoreApplication::installTranslator(texts);
+  }
+}
+
 }  // namespace
 
 Application::Application(int& argc, char** argv) {
@@ -67,6 +78,7 @@ Application::Application(int& argc, char** argv) {
   QGuiApplication::setQuitOnLastWindowClosed(false);
   QCoreApplication::setQuitLockEnabled(false);
   t_windowThread = true;
+  LetQtSpeakChinese(application);
   SetUpLooks();
   std::lock_guard lock(TheLoop().mutex);
   TheLoop().bell = new Bell(application);

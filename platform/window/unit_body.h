@@ -122,6 +122,10 @@ class Heard : public Widget {
     Widget::mouseReleaseEvent(event);
     if (live()) body_->Released();
   }
+  void contextMenuEvent(QContextMenuEvent* event) override {
+    if (live() && body_->unit->onRightDown) return;  // the program shows its own menu
+    Widget::contextMenuEvent(event);
+  }
   void keyPressEvent(QKeyEvent* event) override {
     if (!live() || body_->KeyDown(event)) Widget::keyPressEvent(event);
   }
