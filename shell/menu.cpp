@@ -65,7 +65,7 @@ void BindMenu(MainWindow& window) {
   window.按钮1.onClick = [&window] { ChooseSaveFolder(window); };
   window.按钮5.onClick = [&window] { OpenFolder(window.编辑框2.text()); };
   window.编辑框77.onChange = [&window] { ApplySkin(window); };
-  window.编辑框77.onFocus = [&window] { window.编辑框77.SelectAll(); };
+  window.编辑框77.onClick = [&window] { window.编辑框77.SelectAll(); };
 
   window.onRightDown = [&window] { window.程序.PopUp(); };
   window.超级按钮2.onClick = [&window] { window.工具.PopUp(); };
