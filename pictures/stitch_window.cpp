@@ -90,6 +90,7 @@ ImageStitchWindow::ImageStitchWindow()
 }
 
 void ImageStitchWindow::LoadLongImageSettings() {
+  图片框1.SetPicture(Canvas(1, 1, 0xDDDDDD).picture());  // so that the white canvas stands out
   lastFolder_ = pictureFolder ? pictureFolder() : Text();
   for (const auto& [box, key, missing] : kFields) {
     (this->*box).SetText(Setting(kSection, key, missing));
@@ -127,17 +128,17 @@ void ImageStitchWindow::LayoutStitchWindow() {
   超级列表框1.Resize(274, console - 443);
   分组框4.MoveTo(8, console - 257);
   图片框1.Resize(width - 334, height - 16);
-  横向滚动条1.SetPlace({326, height - 8 - kBar, width - 334 - kBar, kBar});
-  纵向滚动条1.SetPlace({width - 8 - kBar, 8, kBar, height - 16 - kBar});
   LayoutStitchScrollBars();
 }
 
 void ImageStitchWindow::LayoutStitchScrollBars() {
   const Place box = 图片框1.place(), canvas = 画板1.place();
-  const int wide = canvas.width > box.width ? kBar : 0;
-  const int high = canvas.height > box.height ? kBar : 0;
-  画板1.MoveTo(Scroll(横向滚动条1, canvas.width, canvas.left, box.width - high),
-               Scroll(纵向滚动条1, canvas.height, canvas.top, box.height - wide));
+  const int width = box.width - (canvas.height > box.height ? kBar : 0);
+  const int height = box.height - (canvas.width > box.width ? kBar : 0);
+  横向滚动条1.SetPlace({box.left, box.top + height, width, kBar});
+  纵向滚动条1.SetPlace({box.left + width, box.top, kBar, height});
+  画板1.MoveTo(Scroll(横向滚动条1, canvas.width, canvas.left, width),
+               Scroll(纵向滚动条1, canvas.height, canvas.top, height));
 }
 
 void ImageStitchWindow::ApplyCanvasSize() {

@@ -1,0 +1,84 @@
+#include "pictures/watermark_window.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/dialogs.h"
+#include "platform/disk.h"
+#include "platform/settings.h"
+#include "tests/support/test_folder.h"
+#include "tests/support/ui.h"
+
+namespace vantorel {
+namespace {
+
+class WatermarkWindow : public testing::Test {
+ protected:
+  WatermarkWindow() {
+    g_settingsPath = folder.path("dorv_set.ini");
+    window.Open();
+  }
+  static Text Stored(TextView key) { return Setting("下图水印", key); }
+
+  TestFolder folder;
+  WatermarkSettingsWindow& window = TheWindow<WatermarkSettingsWindow>();
+};
+
+TEST_F(WatermarkWindow, BeginsWithMarksThatAreReadyToBeSwitchedOn) {
+  EXPECT_FALSE(window.透明标签8.visible());
+  EXPECT_FALSE(window.图片框2.visible());
+  EXPECT_EQ(window.图片框2.place(), (Place{0, 0, 100, 50}));
+  EXPECT_TRUE(window.单选框6.checked());
+  EXPECT_TRUE(window.单选框3.checked());
+  EXPECT_EQ(window.编辑框9.text(), "10");
+  EXPECT_EQ(window.编辑框10.text(), "60");
+  EXPECT_EQ(window.编辑框11.text(), "36");
+  EXPECT_EQ(window.编辑框4.text(), "75");
+  EXPECT_EQ(window.滑块条1.position(), 75);
+}
+
+TEST_F(WatermarkWindow, WhatWasDraggedTypedAndChosenIsStoredAndShownAgain) {
+  const Text mark = folder.path("标志.bmp");
+  WriteFile(mark, EncodeBmp(Canvas(60, 30).picture()));
+  AnswerQuestionsWith([&](const Question&) { return std::vector<Text>{mark}; });
+  Click(window.选择框4);
+  Click(window.按钮1);
+  EXPECT_EQ(window.图片框2.place(), (Place{0, 0, 60, 30}));
+  ChooseItem(window.组合框2, "右边");
+  Drag(window.图片框2, 120 - window.图片框2.place().left, 300);
+  EXPECT_EQ(window.组合框2.text(), "左边");
+  EXPECT_EQ(window.编辑框5.text() + "," + window.编辑框6.text(), "120,300");
+  TypeAnew(window.编辑框2, "80");
+
+  Click(window.选择框5);
+  Type(window.编辑框7, "abcd");
+  ChooseItem(window.组合框4, "右边");
+  ChooseItem(window.组合框5, "底边");
+  TypeAnew(window.编辑框10, "20");
+  // 4 bytes of 24 pixels, and a line of 46.
+  EXPECT_EQ(window.透明标签8.place(), (Place{400 - 96 - 10, 400 - 46 - 20, 96, 46}));
+  TypeAnew(window.编辑框4, "90");
+  EXPECT_EQ(window.滑块条1.position(), 90);
+  Click(window.按钮2);
+
+  EXPECT_FALSE(window.isOpen());
+  EXPECT_EQ(Stored("水印文件"), mark);
+  EXPECT_EQ(Stored("水印宽度"), "80");
+  EXPECT_EQ(Stored("开启图片水印") + Stored("开启文字水印") + Stored("主图水印"), "是是否");
+  EXPECT_EQ(Stored("文字水印内容中") + Stored("水印模式"), "cc");
+
+  window.Open();
+  EXPECT_EQ(window.图片框2.place(), (Place{120, 300, 80, 30}));
+  EXPECT_EQ(window.透明标签8.place(), (Place{294, 334, 96, 46}));
+  EXPECT_EQ(window.编辑框4.text(), "90");
+  window.Close();
+
+  // The built-in mark takes the place of a file that is gone.
+  RemoveFile(mark);
+  window.Open();
+  EXPECT_EQ(window.编辑框1.text(), "");
+  EXPECT_EQ(window.图片框2.place(), (Place{120, 300, 80, 30}));
+  EXPECT_EQ(Stored("左边"), "120");
+}
+
+}  // namespace
+}  // namespace vantorel
