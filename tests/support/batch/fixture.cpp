@@ -80,24 +80,29 @@ std::vector<std::string> FixturesIn(const fs::path& folder) {
   return names;
 }
 
-void FixtureTest::Run(const fs::path& folder) {
-  Text links, settings, saved;
+std::map<Text, Text> FixtureTest::Read(const fs::path& folder, const std::string& fixture) {
+  std::map<Text, Text> texts;
   EachFixture(folder, [&](const fs::path& file, const std::string& name) {
-    if (name != GetParam()) return;
+    if (name != fixture) return;
     for (const Section& section : ReadSections(file)) {
       const Text& head = section.words[0];
-      if (head == "links") {
-        links = Replace(section.body, "\n", "\r\n");
-      } else if (head == "settings") {
-        settings = Replace(section.body, "\n", "\r\n");
-      } else if (head == "saved") {
-        saved = section.body + "\n";
-      } else {
+      if (head == "pages") {
+        Read(folder, section.words[2]);
+      } else if (StartsWith(head, "http")) {
         web.On(head, ReplyOf(section));
+      } else {
+        texts[head] = section.body;
       }
     }
   });
-  Open(settings);
+  return texts;
+}
+
+void FixtureTest::Run(const fs::path& folder) {
+  std::map<Text, Text> texts = Read(folder, GetParam());
+  const Text links = Replace(texts["links"], "\n", "\r\n");
+  const Text saved = texts["saved"] + "\n";
+  Open(Replace(texts["settings"], "\n", "\r\n"));
   Download(links);
   EXPECT_EQ(Saved(), saved);
   EXPECT_THAT(web.unknown(), testing::IsEmpty()) << "addresses that the fixture has no page for";

@@ -16,7 +16,8 @@
 //   cut         it breaks off
 //   300x20      a picture of that size, whatever the address looks like
 //   =ADDRESS    the picture of another address
-// An address with several sections is answered with one after another.
+// An address with several sections is answered with one after another. "=== pages of daling" takes
+// over those of another fixture.
 #pragma once
 
 #include "tests/support/batch/started_batch.h"
@@ -29,6 +30,10 @@ std::vector<std::string> FixturesIn(const std::filesystem::path& folder);
 class FixtureTest : public StartedBatch, public testing::WithParamInterface<std::string> {
  protected:
   void Run(const std::filesystem::path& folder);
+
+ private:
+  // Puts its pages into the web; the other sections come back by name.
+  std::map<Text, Text> Read(const std::filesystem::path& folder, const std::string& fixture);
 };
 
 }  // namespace vantorel
