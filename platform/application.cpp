@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QEventLoop>
 #include <QLibraryInfo>
+#include <QLocale>
 #include <QTimer>
 #include <QTranslator>
 #include <cstdlib>
@@ -58,8 +59,9 @@ void SayThatThereIsNoDisplay(QtMsgType type, const QMessageLogContext&, const QS
   std::_Exit(1);
 }
 
-// The menus of edit boxes and the like are Qt's own.
+// The menus of edit boxes and the dates in file boxes are Qt's own.
 void LetQtSpeakChinese(QApplication* application) {
+  QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
   auto* const texts = new QTranslator(application);
   if (texts->load(QStringLiteral("qtbase_zh_CN"),
                   QLibraryInfo::path(QLibraryInfo::TranslationsPath))) {

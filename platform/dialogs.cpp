@@ -5,6 +5,7 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFontDatabase>
+#include <QLabel>
 #include <QMessageBox>
 #include <QPointer>
 #include <QTreeView>
@@ -71,6 +72,10 @@ Answers AskInMessageBox(const Question& question, Window* owner, QMessageBox::Ic
     message->setTextFormat(Qt::PlainText);  // it may hold text of a page
     message->setText(QtText(question.text).remove(u'\r'));
     message->setIcon(icon);
+    // A short text leaves room for the whole title and the buttons beside it.
+    if (auto* const label = message->findChild<QLabel*>(QStringLiteral("qt_msgbox_label"))) {
+      label->setMinimumWidth(message->fontMetrics().horizontalAdvance(message->windowTitle()) + 60);
+    }
     for (const Text& button : buttons) {
       const bool first = &button == &buttons.front();
       message->addButton(QtText(button),
