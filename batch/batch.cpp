@@ -31,7 +31,7 @@ struct Batch {
   Router route = nullptr;
   std::vector<Text> lines;
   int markerLines = 0;
-  int linesWithFaults = 0;
+  std::vector<Text> incomplete;  // numbers of the links that left something out
   BatchLine line;  // what the next downloader starts from
 };
 Batch& TheBatch() {
@@ -51,6 +51,8 @@ Text InFolder(TextView folder, TextView name) {
 
 // Two links are one when they differ in letter case or in http and https only.
 Text SameLinkKey(TextView link) { return LowerCase(NormaliseLink(link)); }
+
+bool IsLink(const Text& line) { return !Contains(line, kMarkerEnd) && Contains(line, "."); }
 
 bool SomethingToDownload() {
   MainWindow& window = Main();
@@ -127,8 +129,9 @@ void EndBatch(TextView said) {
   Batch& batch = TheBatch();
   MainWindow& window = Main();
   Text status = "（" + batch.line.progressLabel + "）" + Text(said);
-  if (batch.linesWithFaults > 0) {
-    status += "有" + NumberText(batch.linesWithFaults) + "个地址没有下载完整，已保留在地址框中，可再次下载。";
+  if (!batch.incomplete.empty()) {
+    status += "有" + NumberText(batch.incomplete.size()) +
+              "个地址没有下载完整，已保留在地址框中，可再次下载：第" + Join(batch.incomplete, "、") + "个";
   }
   window.标签1.SetText(status);
   if (!g_optNoDoneSound.on()) PlaySound(EndSound());
@@ -233,17 +236,16 @@ void StartBatchDownload() {
   Text box = window.编辑框4.text();
   if (g_optHistoryFilter.on()) box = DropAlreadyDownloaded(box);
   batch.lines = LinksIn(box);
-  box = Join(batch.lines, "\r\n");
-  window.编辑框4.SetText(box);
+  window.编辑框4.SetText(Join(batch.lines, "\r\n"));
   if (!SomethingToDownload()) {
     return ShowMessage("您还未选择要下载的是主图、细节图、属性图、评论图或其他图片呢！？");
   }
-  if (!Contains(box, ".")) return ShowMessage("宝贝链接还未输入！");
+  if (std::ranges::none_of(batch.lines, IsLink)) return ShowMessage("宝贝链接还未输入！");
 
   batch.markerLines = static_cast<int>(std::count_if(
       batch.lines.begin(), batch.lines.end(),
       [](const Text& line) { return Contains(line, kMarkerEnd); }));
-  batch.linesWithFaults = 0;
+  batch.incomplete.clear();
   batch.line = BatchLine{.lineNumber = 0, .positionInFolder = 0, .nextLinkIndex = 1};
   g_csvPackRow = Text();
   g_csvPackText = Text();
@@ -294,7 +296,7 @@ void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
   PostToWindowThread([line, outcome] {
     Batch& batch = TheBatch();
     const bool complete = outcome.pageArrived && outcome.notArrived == 0;
-    if (!complete) ++batch.linesWithFaults;
+    if (!complete) batch.incomplete.push_back(NumberText(line.lineNumber));
     if (complete && g_optHistoryFilter.on()) AddToHistory(line);
     if (complete && Main().选择框10.checked()) RemoveFromBox(line);
     ++batch.line.nextLinkIndex;

@@ -65,7 +65,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   });
   Download(links);
   EXPECT_EQ(window.标签1.text(),
-            "（4/4）全部下载完毕！有3个地址没有下载完整，已保留在地址框中，可再次下载。");
+            "（4/4）全部下载完毕！有3个地址没有下载完整，已保留在地址框中，可再次下载：第2、3、4个");
   EXPECT_EQ(Split(window.编辑框4.text(), "\r\n"),
             (std::vector<Text>{Link("12"), Link("3"), "http://detail.ju.taobao.com/home.htm?item_id=4"}));
   EXPECT_THAT(Saved(), testing::HasSubstr("<img src=\"http://a.com/12_4.jpg\">"));
@@ -122,7 +122,8 @@ TEST_F(BatchTest, PassesOverWhatTheHistoryHolds) {
 TEST_F(BatchTest, SaysWhatKeepsItFromStarting) {
   Open();
   Click(window.按钮2);
-  EXPECT_THAT(said, ElementsAre("宝贝链接还未输入！"));
+  Start("-------->夏装1.0<--------");
+  EXPECT_THAT(said, ElementsAre("宝贝链接还未输入！", "宝贝链接还未输入！"));
   for (CheckBox* kind : {&window.选择框1, &window.选择框5, &window.选择框11, &window.选择框13}) {
     kind->SetChecked(false);
   }
