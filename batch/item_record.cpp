@@ -39,20 +39,19 @@ Text ItemRecord::Addresses(Kind kind) const {
 
 Text ItemRecord::FileText(TextView title, TextView link, RecordStyle style) const {
   if (style == RecordStyle::kNone) return {};
+  const bool full = style == RecordStyle::kFull;
   Text text;
   if (g_optRecordTitleUrl.on()) {
-    text = Text(title) + "\r\n" + Text(link) + "\r\n";
-    if (style != RecordStyle::kFull) text += kLine;
+    text = Text(title) + "\r\n" + link;
+    if (!full) text += "\r\n\r\n";
   }
   const auto add = [&](const Option& wanted, Kind kind, TextView heading) {
     if (!wanted.on()) return;
-    text += style == RecordStyle::kFull ? "\r\n\r\n" + Text(heading) + "\r\n"
-                                        : "\r\n" + Text(heading) + "\r\n\r\n";
+    text += full ? "\r\n\r\n" + Text(heading) + "\r\n" : "\r\n" + Text(heading) + "\r\n\r\n";
     if (const auto block = blocks_.find(kind); block != blocks_.end()) {
       text += block->second.entries;
     }
   };
-  const bool full = style == RecordStyle::kFull;
   add(g_optRecordMainImages, Kind::kMain, "主图：");
   if (style != RecordStyle::kMainOnly) {
     add(g_optRecordSkuImages, Kind::kSku, full ? "SKU属性图：" : "属性图：");
