@@ -106,4 +106,19 @@ void Pause(std::chrono::milliseconds time) {
   ThrowIfStopped();
 }
 
+Queue::Turn::Turn(Queue& queue) : queue_(queue) {
+  std::unique_lock lock(queue.mutex_);
+  queue.turns_.push_back(this);
+  const auto isOn = [&] { return queue.turns_.front() == this; };
+  if (queue.changed_.wait(lock, CurrentStop(), isOn)) return;
+  std::erase(queue.turns_, this);
+  throw Stopped{};
+}
+
+Queue::Turn::~Turn() {
+  std::lock_guard lock(queue_.mutex_);
+  queue_.turns_.pop_front();
+  queue_.changed_.notify_all();
+}
+
 }  // namespace vantorel

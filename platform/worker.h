@@ -10,6 +10,7 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -46,6 +47,27 @@ bool StopAllWorkers(std::chrono::milliseconds most);
 std::stop_token CurrentStop();
 void ThrowIfStopped();
 void Pause(std::chrono::milliseconds time);
+
+// Lets one after another through, in the order in which they came.
+class Queue {
+ public:
+  // Its owner's turn, until the object is gone. Waiting for it throws Stopped.
+  class Turn {
+   public:
+    explicit Turn(Queue& queue);
+    ~Turn();
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+   private:
+    Queue& queue_;
+  };
+
+ private:
+  std::mutex mutex_;
+  std::condition_variable_any changed_;
+  std::deque<const Turn*> turns_;  // the first one is on
+};
 
 // A request and its answer: made by the thread that asks, given or closed by another.
 // Copies stand for the same request, so either side may go away first.
