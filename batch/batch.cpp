@@ -267,7 +267,7 @@ void DownloadDispatcher() {
   if (line.nextLinkIndex > static_cast<int>(batch.lines.size())) return FinishBatch();
   if (!g_optKeepCache.on()) {
     ClearBrowserCache();
-    ClearCookies();
+    ClearVisitCookies();
   }
   line.boxLine = batch.lines[line.nextLinkIndex - 1];
   line.currentUrl = NormaliseLink(line.boxLine);

@@ -1,46 +1,27 @@
 #include "batch/batch_stop.h"
 
+#include "platform/shared.h"
 #include "platform/worker.h"
 
 namespace vantorel {
 namespace {
 
-struct StopWish {
-  std::mutex mutex;
-  std::condition_variable_any changed;
-  bool requested = false;
-};
-StopWish& TheWish() {
-  static auto* const wish = new StopWish;  // late workers may still ask
+Shared<std::stop_source>& TheWish() {
+  static auto* const wish = new Shared<std::stop_source>;  // late workers may still ask
   return *wish;
-}
-
-void Set(bool requested) {
-  StopWish& wish = TheWish();
-  std::lock_guard lock(wish.mutex);
-  wish.requested = requested;
-  wish.changed.notify_all();
 }
 
 }  // namespace
 
-void RequestBatchStop() { Set(true); }
-void ForgetBatchStop() { Set(false); }
-
-bool BatchStopRequested() {
-  StopWish& wish = TheWish();
-  std::lock_guard lock(wish.mutex);
-  return wish.requested;
-}
+void RequestBatchStop() { TheWish().get().request_stop(); }
+void ForgetBatchStop() { TheWish() = std::stop_source(); }
+std::stop_token BatchStop() { return TheWish().get().get_token(); }
+bool BatchStopRequested() { return BatchStop().stop_requested(); }
 
 bool PauseInBatch(std::chrono::milliseconds time) {
-  StopWish& wish = TheWish();
-  std::unique_lock lock(wish.mutex);
-  const bool stopped =
-      wish.changed.wait_for(lock, CurrentStop(), time, [&] { return wish.requested; });
-  lock.unlock();
-  ThrowIfStopped();
-  return !stopped;
+  Answer<bool> stopped;
+  const std::stop_callback wake(BatchStop(), [&] { stopped.Give(true); });
+  return !stopped.Wait(time);
 }
 
 }  // namespace vantorel
