@@ -1,6 +1,9 @@
 #include "platform/browser/page.h"
 
+#include <QPointer>
 #include <QScreen>
+#include <QTimer>
+#include <QWebEngineScript>
 
 #include "platform/browser/profile.h"
 
@@ -10,28 +13,46 @@ namespace {
 // A window that a page has opened. Its title says whose page it is, since it has no address line.
 class PopupWindow : public QWebEngineView {
  public:
-  explicit PopupWindow(QWidget* owner) : QWebEngineView(owner) {
+  explicit PopupWindow(QWebEngineView* opener) : QWebEngineView(opener->window()) {
     setWindowFlag(Qt::Window);
     setAttribute(Qt::WA_DeleteOnClose);
     auto* const page = new Page(this);
     setPage(page);
     connect(page, &QWebEnginePage::windowCloseRequested, this, &QWidget::close);
-    connect(page, &QWebEnginePage::geometryChangeRequested, this, &PopupWindow::Place);
+    connect(page, &QWebEnginePage::geometryChangeRequested, this,
+            [this](const QRect& wanted) { Resize(wanted.size()); });
     connect(page, &QWebEnginePage::titleChanged, this, [this](const QString& title) {
       setWindowTitle(url().host() + u" - "_qs + title);
     });
-    Place({owner->geometry().topLeft() + QPoint(40, 40), QSize(900, 640)});
-    show();
+    Resize({900, 600});
+    QTimer::singleShot(0, this, [this, opener = QPointer(opener)] { ShowOrGoOn(opener); });
   }
 
  private:
-  void Place(const QRect& wanted) {
-    const QRect screen = this->screen()->availableGeometry();
-    QRect place(wanted.topLeft(), wanted.size().expandedTo({300, 200}).boundedTo(screen.size()));
-    place.moveRight(qMin(place.right(), screen.right()));
-    place.moveBottom(qMin(place.bottom(), screen.bottom()));
-    place.moveLeft(qMax(place.left(), screen.left()));
-    place.moveTop(qMax(place.top(), screen.top()));
+  // The page behind a mere link to a new tab knows nothing of the one before, so nothing would
+  // go on there: it is shown in the place of that one.
+  void ShowOrGoOn(QPointer<QWebEngineView> opener) {
+    const auto goOn = [this, opener] {
+      if (!opener || !IsWebAddress(url())) return;
+      opener->load(url());
+      deleteLater();
+    };
+    const auto decide = [this, self = QPointer(this), goOn](const QVariant& alone) {
+      if (!self) return;
+      if (!alone.toBool()) return show();
+      connect(page(), &QWebEnginePage::urlChanged, this, goOn);
+      goOn();
+    };
+    page()->runJavaScript(u"!window.opener"_qs, QWebEngineScript::ApplicationWorld, decide);
+  }
+
+  // In the middle of its owner; pages ask for places of which they know nothing.
+  void Resize(const QSize& wanted) {
+    const QRect free = screen()->availableGeometry().adjusted(20, 50, -20, -20);
+    QRect place({}, wanted.expandedTo({300, 200}).boundedTo(free.size()));
+    place.moveCenter(parentWidget()->geometry().center());
+    place.moveTop(qMax(free.top(), qMin(place.top(), free.bottom() - place.height())));
+    place.moveLeft(qMax(free.left(), qMin(place.left(), free.right() - place.width())));
     setGeometry(place);
   }
 };
@@ -52,7 +73,7 @@ bool Page::acceptNavigationRequest(const QUrl& url, NavigationType, bool isMainF
 }
 
 QWebEnginePage* Page::createWindow(WebWindowType) {
-  return view_->isVisible() ? (new PopupWindow(view_->window()))->page() : nullptr;
+  return view_->isVisible() ? (new PopupWindow(view_))->page() : nullptr;
 }
 
 void Page::javaScriptAlert(const QUrl& site, const QString& message) {

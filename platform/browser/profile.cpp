@@ -75,7 +75,7 @@ void ShareCookies(QWebEngineProfile* profile) {
 
 // The folder that holds what sites keep in the browser.
 QString PrivateFolder() {
-  const auto folder = NativePath(SettingsFolder() + "\\Vantorel\\browser");
+  const auto folder = NativePath(SettingsFolder() + "\\browser");
   std::error_code failed;
   std::filesystem::create_directories(folder, failed);
   std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failed);

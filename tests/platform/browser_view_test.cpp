@@ -29,6 +29,11 @@ TestReply PageOf(TextView body) {
   return {.headers = {"Content-Type: text/html; charset=gbk"}, .body = body};
 }
 
+ptrdiff_t VisibleWindows() {
+  const QWidgetList all = QApplication::topLevelWidgets();
+  return std::count_if(all.begin(), all.end(), [](QWidget* one) { return one->isVisible(); });
+}
+
 class BrowserViewTest : public testing::Test {
  protected:
   BrowserViewTest() { window.Open(); }
@@ -84,14 +89,33 @@ TEST_F(BrowserViewTest, LetsALoginPageOpenAWindowThatClosesByItself) {
   site.On("/other", PageOf("<script>opener.location = '/item'; window.close()</script>"));
   site.On("/item", PageOf("宝贝"));
   Visit("/login");
-  const auto windows = [] {
-    const QWidgetList all = QApplication::topLevelWidgets();
-    return std::count_if(all.begin(), all.end(), [](QWidget* one) { return one->isVisible(); });
-  };
   Click(browser);
-  EXPECT_TRUE(WaitUntil([&] { return windows() == 2; }));
+  EXPECT_TRUE(WaitUntil([&] { return VisibleWindows() == 2; }));
   EXPECT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/item") && browser.loaded(); }));
-  EXPECT_TRUE(WaitUntil([&] { return windows() == 1; }));
+  EXPECT_TRUE(WaitUntil([&] { return VisibleWindows() == 1; }));
+}
+
+TEST_F(BrowserViewTest, FollowsALinkToANewTab) {
+  site.On("/login", PageOf("<a href=/other target=_blank style='position:fixed;inset:0'>其他帐号"));
+  site.On("/other", PageOf("宝贝"));
+  Visit("/login");
+  Click(browser);
+  EXPECT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/other") && browser.loaded(); }));
+  EXPECT_EQ(VisibleWindows(), 1);
+}
+
+TEST_F(BrowserViewTest, FillsInABoxOfThatSiteAlone) {
+  site.On("/login", PageOf("<body><script>setTimeout(() => document.body.innerHTML = \"<input "
+                           "id=name oninput='document.body.append(value)'>\", 100)</script>"));
+  site.On("/frame", PageOf("<iframe src=/login></iframe><div id=heard></div><script>setInterval("
+                           "() => heard.append(frames[0].document.body.innerText), 50)</script>"));
+  browser.FillIn("127.0.0.1", "name", "张\"三");
+  Visit("/frame");
+  EXPECT_TRUE(WaitUntil([&] { return Contains(browser.DivSource("heard"), "张\"三"); }));
+  browser.Navigate(Replace(site.Url("/login"), "127.0.0.1", "localhost"));
+  PauseHandlingEvents(1s);
+  EXPECT_TRUE(Contains(browser.PageSource(), "<input"));
+  EXPECT_FALSE(Contains(browser.PageSource(), "张"));
 }
 
 TEST_F(BrowserViewTest, OpensTheWebOnly) {
