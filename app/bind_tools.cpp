@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "app/bind.h"
+#include "browser/browser_windows.h"
 #include "pictures/stitch_window.h"
 #include "pictures/watermark_window.h"
 #include "platform/application.h"
@@ -57,7 +58,7 @@ void OpenStitching() {
 std::vector<Row> Rows(MainWindow& main) {
   return {
       {main.保存当前网址, {}, SaveUrlBox},
-      {main.先登录再下图, {}, kNotBuiltYet},
+      {main.先登录再下图, {}, OpenInternalBrowser},
       {main.打开官方网站, {}, With(g_maker.homePage, OpenHomePage)},
       {main.检查更新, {}, With(g_maker.updateSite, Modal<UpgradeWindow>)},
       {main.创建桌面快捷方式, {}, SendDesktopShortcut},

@@ -1,0 +1,125 @@
+#include "browser/browser_rules.h"
+
+#include <algorithm>
+
+#include "browser/site_login.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+using Words = std::vector<TextView>;
+
+bool HasAny(const Text& page, const Words& words) {
+  return std::any_of(words.begin(), words.end(),
+                     [&](TextView word) { return Contains(page, word, Letters::kAnyCase); });
+}
+
+// Attributes stand with or without quotes, as newer and older browsers write them.
+const Words kShopList = {"?mid=w", "page-info>", "page-info\">", "J_TWidget"};
+const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm"};
+const Words kMemberLogin = {"登录</div>", "登录</span>", "login-form", "checkcodeImg"};
+const Words kCaptchas = {"咱是正常人", "<title>X5</title>", "系统发现您的网络环境有异常",
+                         "Please input captcha", "发现您的网络环境有异常"};
+const Words kNotTheItem = {"The Best Value Online", "SecurityMatrix", "登录</", "滑动",
+                           "滑块", "机器人", "快速登录"};
+
+Verdict Wait(bool done) { return done ? Verdict::kDone : Verdict::kWait; }
+Verdict Show(bool done) { return done ? Verdict::kDone : Verdict::kShow; }
+
+Verdict JudgeOffers(const Text& page, const PageRequest&) { return Show(HasAny(page, kOffers)); }
+Verdict JudgeMemberPage(const Text& page, const PageRequest&) {
+  if (HasAny(page, kMemberLogin)) return Verdict::kShow;
+  return Contains(page, "top-nav-bar-box") ? Verdict::kDone : Verdict::kReload;
+}
+Verdict JudgeSellerItems(const Text& page, const PageRequest&) {
+  return Wait((Contains(page, "SecurityMatrix") && !HasAny(page, kCaptchas)) ||
+              HasAny(page, {"1 of ", "smToken"}));
+}
+
+template <class W>
+BrowserWindow& In() {
+  return TheWindow<W>();
+}
+
+const std::vector<BrowserRule>& Rules() {
+  using enum WantedPage;
+  using How = BrowserManners;
+  static const std::vector<BrowserRule> rules = {
+      {kTaobaoShop, In<TaobaoLoginWindow>,
+       [](auto& page, auto&) { return Wait(HasAny(page, kShopList)); },
+       {.otherwise = How::kReadAgain}},
+      {kTaobaoCategories, In<TaobaoLoginWindow>,
+       [](auto& page, auto&) { return Wait(HasAny(page, {"所有宝贝</a>"})); },
+       {.otherwise = How::kReadAgain}},
+      {kTaobaoCheck, In<TaobaoLoginWindow>,
+       [](auto& page, auto&) { return Wait(HasAny(page, {",smSign:", "J_TWidget"})); },
+       {.otherwise = How::kReadAgain}},
+
+      {kCaptcha, In<CaptchaLoginWindow>,
+       [](auto& page, auto&) { return Wait(!HasAny(page, kCaptchas)); },
+       {.clearsFirst = true, .countsDown = true, .otherwise = How::kShown}},
+      {kSellerItems, In<CaptchaLoginWindow>, JudgeSellerItems,
+       {.clearsFirst = true, .otherwise = How::kShown}},
+
+      {kOfferList, In<MemberLoginBrowserWindow>, JudgeOffers,
+       {.hidden = true, .otherwise = How::kShown}},
+      {kAlibabaItem, In<MemberLoginBrowserWindow>, JudgeOffers,
+       {.hidden = true, .clearsFirst = true, .otherwise = How::kShown}},
+      {kMemberPage, In<MemberLoginBrowserWindow>, JudgeMemberPage,
+       {.hidden = true, .otherwise = How::kShown}},
+      {kVideoPage, In<MemberLoginBrowserWindow>,
+       [](auto& page, auto&) {
+         return Show(Contains(page, "video") || !HasAny(page, {"登录</", "滑动", "拖动到最右边"}));
+       },
+       {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
+      {kItemToJudge, In<MemberLoginBrowserWindow>,
+       [](auto& page, auto&) { return Show(!HasAny(page, kNotTheItem)); },
+       {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
+
+      {kAliExpressItem, In<AliExpressLoginWindow>,
+       [](auto& page, auto&) { return Wait(Contains(page, "ogTitle")); },
+       {.way = AliExpressLoginPage, .done = How::kReadAgain}},
+      {kTmallItem, In<ItemPageBrowserWindow>,
+       [](auto& page, auto&) { return Wait(Contains(page, "J_UlThumb")); }},
+      {kYhdItem, In<ItemPageVerifyWindow>, [](auto&, auto&) { return Verdict::kWait; },
+       {.otherwise = How::kShown}},
+      {kRendered, In<ShopPageCaptureWindow>,
+       [](auto& page, auto& request) { return Wait(Contains(page, request.until)); },
+       {.hidden = true, .otherwise = How::kShown}},
+
+      {kWeiboHome, In<WeiboLoginWindow>,
+       [](auto& page, auto&) {
+         return Wait(!HasAny(page, {">登录</a></li>"}) && Contains(page, "http:\\/\\/ww"));
+       }},
+      {kQqSpace, In<QqLoginWindow>,
+       [](auto& page, auto&) {
+         return Show(!HasAny(page, {"<title>QQ空间-分享生活，留住感动</title>"}));
+       },
+       {.hidden = true}},
+  };
+  return rules;
+}
+
+}  // namespace
+
+const BrowserRule& RuleFor(WantedPage page) {
+  return *std::find_if(Rules().begin(), Rules().end(),
+                       [&](const BrowserRule& rule) { return rule.page == page; });
+}
+
+bool IsCheckAddress(TextView check, TextView url) {
+  if (!StartsWith(check, "http://") && !StartsWith(check, "https://")) return false;
+  // A browser reads some of these otherwise than GetUrlHost: "taobao.com:80@other.com".
+  const std::string authority = GetUrlHost(check, false, true);
+  if (authority.find_first_of("@\\\t\r\n") != authority.npos) return false;
+  const Text host = GetUrlHost(check);
+  if (host == GetUrlHost(url)) return true;
+  const Words domains = {".taobao.com", ".tmall.com", ".tmall.hk",   ".jiyoujia.com", ".1688.com",
+                         ".alibaba.com", ".aliexpress.com", ".jd.com", ".jd.hk"};
+  return std::any_of(domains.begin(), domains.end(),
+                     [&](TextView domain) { return EndsWith(host, domain); });
+}
+
+}  // namespace vantorel

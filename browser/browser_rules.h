@@ -1,0 +1,41 @@
+// When a page in a browser window is the wanted one: one row for each kind of page. Any thread.
+#pragma once
+
+#include "browser/ask_browser.h"
+#include "browser/browser_windows.h"
+
+namespace vantorel {
+
+enum class Verdict {
+  kDone,    // that is it
+  kWait,    // not yet; whoever has to do something about it sees the window already
+  kShow,    // the user is needed: a login, a check
+  kReload,  // loaded again, a few times; then the user sees it
+};
+
+struct BrowserManners {
+  bool hidden = false;      // until the user is needed
+  bool clearsFirst = false;  // what the site has set on its visitors may be why it wants a check
+  bool countsDown = false;  // the user has half a minute for each page of the site
+  Text (*way)(TextView url) = nullptr;  // leads to the page by way of a login
+
+  // What is handed over: the page as the window shows it, or read once more, with the cookies
+  // that the login has left.
+  enum Reply { kNothing, kShown, kReadAgain };
+  Reply done = kShown;
+  Reply otherwise = kNothing;  // the user closed the window, or the time is over
+};
+
+struct BrowserRule {
+  WantedPage page;
+  BrowserWindow& (*window)();
+  Verdict (*judge)(const Text& page, const PageRequest& request);
+  BrowserManners how = {};
+};
+
+const BrowserRule& RuleFor(WantedPage page);
+
+// Whether an address that a reply has named is one where the user may pass a check.
+bool IsCheckAddress(TextView check, TextView url);
+
+}  // namespace vantorel

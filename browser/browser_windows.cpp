@@ -1,0 +1,102 @@
+#include "browser/browser_windows.h"
+
+#include <algorithm>
+
+#include "browser/site_login.h"
+#include "platform/cookies.h"
+#include "platform/settings.h"
+#include "platform/system.h"
+#include "shell/main_window.h"
+#include "toolkit/links.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kBar = 34;                 // above the page
+constexpr WindowSize kFrame{20, 70};     // what a window has around its inside
+constexpr TextView kSomeSite = "https://www.taobao.com/";
+
+}  // namespace
+
+BrowserWindow::BrowserWindow(TextView caption, WindowSize size, TextView whatToDo)
+    : Window(caption, size, Border::kResizable),
+      标签1(this, {10, 7, 600, 20}, whatToDo.empty() ? caption : whatToDo),
+      标签2(this, {size.width - 310, 7, 300, 20}, "", Align::kRight),
+      超文本浏览框1(this, {0, kBar, size.width, size.height - kBar}) {
+  onCreated = [this] {
+    const ScreenSize screen = ScreenArea();
+    const Place wanted = place();
+    SetPlace({0, 0, std::min(wanted.width, screen.width - kFrame.width),
+              std::min(wanted.height, screen.height - kFrame.height)});
+    SetDisplay(Display::kCentred);
+    if (service && service->hidden) SetVisible(false);
+  };
+  onResize = [this] {
+    const Place inside = place();
+    标签2.MoveTo(inside.width - 310, 7);
+    超文本浏览框1.Resize(inside.width, inside.height - kBar);
+  };
+  // The request still reads what the page has become, and closes the window then.
+  onMayClose = [this] {
+    if (!service) return true;
+    SetVisible(false);
+    service->closed.Give(true);
+    return false;
+  };
+  onDestroy = [this] {
+    if (service) service->closed.Give(true);
+    service.reset();
+  };
+  超文本浏览框1.onChange = [this] {
+    const Text url = 超文本浏览框1.url();
+    标签2.SetText(UpTo(url, "://") + "://" + UpTo(After(url, "://"), "/"));
+  };
+}
+
+TaobaoLoginWindow::TaobaoLoginWindow()
+    : BrowserWindow("请登录淘宝后再操作！随便登录淘宝买家号或卖家号都可以。") {
+  onCreated = [this, created = onCreated] {
+    created();
+    const auto& main = TheWindow<MainWindow>();
+    if (main.visible()) SetPlace(main.place());
+  };
+  按钮1.onClick = [this] { 超文本浏览框1.Reload(); };
+}
+
+AliExpressLoginWindow::AliExpressLoginWindow() : BrowserWindow("请登录验证") {
+  onCreated = [this, created = onCreated] {
+    created();
+    const Text account = Setting("速卖通", "账号");  // from an earlier version of the program
+    if (!account.empty()) 超文本浏览框1.FillIn("aliexpress.com", "fm-login-id", account);
+  };
+}
+
+InternalBrowserWindow::InternalBrowserWindow()
+    : BrowserWindow("先登录再下图", {1100, 700}, "登录后关闭本窗口，再开始下载。网址：") {
+  onCreated = [this, created = onCreated] {
+    created();
+    for (const Text& line : Split(TheWindow<MainWindow>().编辑框4.text(), "\r\n")) {
+      if (IsMarkerLine(line) || !Contains(line, ".")) continue;
+      return 超文本浏览框1.Navigate(LoginPage(line));
+    }
+    超文本浏览框1.Navigate(LoginPage(kSomeSite));
+  };
+  onMayClose = [this] {
+    SetVisible(false);
+    return false;
+  };
+  超文本浏览框1.onChange = [this, changed = 超文本浏览框1.onChange] {
+    changed();
+    地址框.SetText(超文本浏览框1.url());
+    if (超文本浏览框1.loaded()) KeepLogin(超文本浏览框1.url());
+  };
+  地址框.onKeyDown = [this](const Key& key) {
+    if (key.code == 13) 超文本浏览框1.Navigate(Trim(地址框.text()));
+    return true;
+  };
+}
+
+void OpenInternalBrowser() { TheWindow<InternalBrowserWindow>().Open(); }
+
+}  // namespace vantorel

@@ -1,0 +1,66 @@
+// The windows in which the user logs in, passes a check or watches a page arrive. Each says what
+// to do and whose page it shows. AskBrowser() opens and closes them, all but the
+// InternalBrowserWindow, which the user opens by the menu.
+#pragma once
+
+#include <optional>
+
+#include "platform/browser_view.h"
+#include "platform/window.h"
+
+namespace vantorel {
+
+struct BrowserWindow : Window {
+  explicit BrowserWindow(TextView caption, WindowSize size = {1100, 700}, TextView whatToDo = {});
+
+  Label       标签1;  // what to do: the caption, unless there is more to say
+  Label       标签2;  // whose page this is
+  BrowserView 超文本浏览框1;
+
+  // What the request that it serves says and hears.
+  Queue requests;
+  struct Service {
+    bool hidden = false;   // opens unseen
+    Answer<bool> closed;  // given when the user closes it; he sees it no more then
+  };
+  std::optional<Service> service;  // window thread
+};
+
+struct TaobaoLoginWindow : BrowserWindow {
+  TaobaoLoginWindow();
+  Button 按钮1{this, {400, 4, 90, 26}, "刷新一下"};
+};
+struct MemberLoginBrowserWindow : BrowserWindow {
+  MemberLoginBrowserWindow()
+      : BrowserWindow("请登录阿里巴巴/淘宝会员 后全部产品显示完整后关闭本窗口继续") {}
+};
+struct CaptchaLoginWindow : BrowserWindow {
+  CaptchaLoginWindow() : BrowserWindow("请按提示登录后再操作") {}
+};
+struct ShopPageCaptureWindow : BrowserWindow {  // never seen
+  ShopPageCaptureWindow() : BrowserWindow("") {}
+};
+struct ItemPageBrowserWindow : BrowserWindow {
+  ItemPageBrowserWindow() : BrowserWindow("请等待宝贝显示出来，要求登录时请登录，然后会自动下载") {}
+};
+struct ItemPageVerifyWindow : BrowserWindow {
+  ItemPageVerifyWindow() : BrowserWindow("请按网页提示操作，宝贝显示完整后关闭本窗口继续") {}
+};
+struct AliExpressLoginWindow : BrowserWindow {
+  AliExpressLoginWindow();
+};
+struct WeiboLoginWindow : BrowserWindow {
+  WeiboLoginWindow() : BrowserWindow("先登录新浪微博再操作", {1115, 647}) {}
+};
+struct QqLoginWindow : BrowserWindow {
+  QqLoginWindow() : BrowserWindow("请先登录QQ，再用快速登录您的QQ空间并继续操作", {999, 571}) {}
+};
+
+// "先登录再下图": the user logs in where he likes, for the downloads to come. Closing only hides it.
+struct InternalBrowserWindow : BrowserWindow {
+  InternalBrowserWindow();
+  EditBox 地址框{this, {300, 5, 440, 24}};  // Enter goes there
+};
+void OpenInternalBrowser();
+
+}  // namespace vantorel

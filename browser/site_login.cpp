@@ -1,0 +1,47 @@
+#include "browser/site_login.h"
+
+#include "platform/cookies.h"
+#include "toolkit/encoding.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+const Text kTaobaoLogin = "https://login.taobao.com/member/login.jhtml?";
+const Text kMember = "style=mini&from=b2b&newMini=true&full_redirect=true&redirect_url=";
+// 1688 signs its members in by two jumps of its own, each of which is told where to go on.
+const Text kJumps =
+    "https%3A%2F%2Flogin.1688.com%2Fmember%2Fjump.htm%3Ftarget%3D"
+    "https%253A%252F%252Flogin.1688.com%252Fmember%252FmarketSigninJump.htm%253FDone%253D";
+
+}  // namespace
+
+Text LoginPage(TextView address) {
+  const auto isOf = [&](TextView site) { return Contains(address, site); };
+  const Text then = UrlEncodeGbk(address);
+  if (isOf("1688.com")) return kTaobaoLogin + kMember + kJumps + then;
+  if (isOf("aliexpress.")) return "https://login.aliexpress.com/buyer.htm?return=" + then;
+  if (isOf(".tmall.")) return "https://login.tmall.com/?redirectURL=" + then;
+  if (isOf(".taobao.") || isOf(".jiyoujia.")) return kTaobaoLogin + "redirectURL=" + then;
+  return address;
+}
+
+Text MemberLoginPage(TextView address) {
+  return kTaobaoLogin + kMember + UrlEncodeText(address);
+}
+
+Text AliExpressLoginPage(TextView address) {
+  return "https://login.aliexpress.com/buyer.htm?from=sm&return_url=" + UrlEncodeGbk(address);
+}
+
+void ToggleLoginBrowser(BrowserView& browser, TextView address) {
+  const bool show = !browser.visible();
+  browser.SetVisible(show);
+  if (!show) return;
+  browser.onChange = [&browser] {
+    if (browser.loaded()) KeepLogin(browser.url());
+  };
+  browser.Navigate(LoginPage(address));
+}
+
+}  // namespace vantorel

@@ -1,0 +1,145 @@
+// Through the real windows and a small site that wants a login.
+#include "browser/ask_browser.h"
+
+#include <gtest/gtest.h>
+
+#include "browser/browser_windows.h"
+#include "platform/application.h"
+#include "platform/cookies.h"
+#include "platform/web_requests.h"
+#include "platform/worker.h"
+#include "tests/support/test_folder.h"
+#include "tests/support/test_server.h"
+#include "tests/support/ui.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+TestReply PageOf(TextView body) {
+  return {.headers = {"Content-Type: text/html; charset=gbk"}, .body = body};
+}
+
+// Its login page fills the window: a click anywhere logs the user in.
+class ShopSite : public TestServer {
+ public:
+  ShopSite() {
+    On("/item", [](const TestRequest& request) {
+      const bool member = Contains(request.Header("Cookie"), "member=");
+      return member ? PageOf("<ul id=J_UlThumb>宝贝 " + request.target + "</ul>")
+                    : TestReply{.status = 302, .headers = {"Location: /login?to=" + request.target}};
+    });
+    On("/login", PageOf("<title>登录</title><body style='height:100vh' onclick=\""
+                        "document.cookie = 'member=7; path=/';"
+                        "location = location.search.slice(4)\">登录</body>"));
+  }
+};
+
+// What a worker asked for, while the test is the user.
+class Asked {
+ public:
+  Asked(WantedPage wanted, const PageRequest& request, std::stop_token stop = {})
+      : worker(Worker::Start([=, this] { page = AskBrowser(wanted, request, stop); })) {}
+  ~Asked() {
+    worker.RequestStop();
+    worker.WaitForEnd(10s);
+  }
+  bool Ends() {
+    return WaitUntil([&] { return !worker.running(); });
+  }
+
+  std::optional<Text> page;
+  Worker worker;
+};
+
+TEST(AskBrowser, GoesOnOnceTheUserHasLoggedInAndRemembersIt) {
+  const TestFolder folder;
+  KeepCookiesIn(folder.path("cookies"));
+  ShopSite site;
+  auto& window = TheWindow<ItemPageBrowserWindow>();
+  Asked item(WantedPage::kTmallItem, {.url = site.Url("/item?id=1")});
+  BrowserView& browser = window.超文本浏览框1;
+  ASSERT_TRUE(WaitUntil([&] { return Contains(browser.url(), "/login") && browser.loaded(); }));
+  EXPECT_TRUE(window.visible());
+  EXPECT_EQ(window.标签2.text(), site.Url(""));
+  PauseHandlingEvents(1s);  // a person reads first
+  Click(browser);
+  ASSERT_TRUE(item.Ends());
+  ASSERT_TRUE(item.page);
+  EXPECT_TRUE(Contains(*item.page, "宝贝 /item?id=1"));
+  EXPECT_TRUE(WaitUntil([&] { return !window.isOpen(); }));
+
+  ClearVisitCookies();  // as a batch does before its next link
+  EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=2"))), "宝贝 /item?id=2"));
+  StopAllWorkers(10s);
+  KeepCookiesIn({});
+  ClearCookies();
+  KeepCookiesIn(folder.path("cookies"));
+  EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=3"))), "宝贝 /item?id=3"));
+}
+
+TEST(AskBrowser, EndsWithTheWindowAndWithTheWishToStop) {
+  ShopSite site;
+  auto& window = TheWindow<ItemPageBrowserWindow>();
+  const PageRequest request = {.url = site.Url("/item?id=1")};
+  Asked closed(WantedPage::kTmallItem, request);
+  ASSERT_TRUE(WaitUntil([&] { return window.visible(); }));
+  AskToClose(window);
+  EXPECT_FALSE(window.visible());
+  EXPECT_TRUE(closed.Ends());
+  EXPECT_FALSE(closed.page);
+
+  std::stop_source stop;
+  Asked stopped(WantedPage::kTmallItem, request, stop.get_token());
+  ASSERT_TRUE(WaitUntil([&] { return window.visible(); }));
+  stop.request_stop();
+  EXPECT_TRUE(stopped.worker.WaitForEnd(200ms));
+  EXPECT_FALSE(stopped.page);
+  EXPECT_TRUE(WaitUntil([&] { return !window.isOpen(); }));
+}
+
+TEST(AskBrowser, ShowsItsWindowOnceALoginIsWantedAndTakesWhatTheUserLeavesThere) {
+  TestServer site;
+  site.On("/offers", PageOf("<div class=login-form style='height:100vh' onclick=\""
+                            "document.body.textContent = '全部产品'\">登录</div>"));
+  auto& window = TheWindow<MemberLoginBrowserWindow>();
+  Asked asked(WantedPage::kMemberPage, {.url = site.Url("/offers")});
+  ASSERT_TRUE(WaitUntil([&] { return window.isOpen(); }));
+  EXPECT_FALSE(window.visible());
+  ASSERT_TRUE(WaitUntil([&] { return window.visible(); }));
+  Click(window.超文本浏览框1);
+  AskToClose(window);
+  ASSERT_TRUE(asked.Ends());
+  EXPECT_TRUE(Contains(asked.page.value_or(""), "全部产品"));
+}
+
+TEST(AskBrowser, GoesOnToThePageBehindACheck) {
+  TestServer site;
+  site.On("/check", PageOf("<body style='height:100vh' onclick=\"this.className = 'J_TWidget'\">"));
+  site.On("/list", PageOf("第2页"));
+  Asked asked(WantedPage::kTaobaoCheck, {.url = site.Url("/list"), .check = site.Url("/check")});
+  BrowserView& browser = TheWindow<TaobaoLoginWindow>().超文本浏览框1;
+  ASSERT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/check") && browser.loaded(); }));
+  Click(browser);
+  ASSERT_TRUE(asked.Ends());
+  EXPECT_TRUE(Contains(asked.page.value_or(""), "第2页"));
+}
+
+TEST(AskBrowser, GivesEachItsOwnPage) {
+  TestServer site;
+  site.On("/page", [](const TestRequest& request) {
+    return PageOf("<div class=top-nav-bar-box>" + request.target + "</div>");
+  });
+  Asked first(WantedPage::kMemberPage, {.url = site.Url("/page?a")});
+  Asked second(WantedPage::kMemberPage, {.url = site.Url("/page?b")});
+  Asked third(WantedPage::kRendered, {.url = site.Url("/page?c")});
+  for (auto* const asked : {&first, &second, &third}) ASSERT_TRUE(asked->Ends());
+  EXPECT_TRUE(Contains(first.page.value_or(""), "/page?a"));
+  EXPECT_TRUE(Contains(second.page.value_or(""), "/page?b"));
+  EXPECT_TRUE(Contains(third.page.value_or(""), "/page?c"));
+}
+
+}  // namespace
+}  // namespace vantorel

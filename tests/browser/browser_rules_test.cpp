@@ -1,0 +1,50 @@
+#include "browser/browser_rules.h"
+
+#include <gtest/gtest.h>
+
+namespace vantorel {
+namespace {
+
+TEST(BrowserRules, KnowTheWantedPageFromWhatStandsInItsWay) {
+  const Text login = "<div class=\"login-form\">请登录</div><span>登录</span>";
+  struct {
+    WantedPage wanted;
+    Text page;
+    Verdict verdict;
+  } const cases[] = {
+      {WantedPage::kTaobaoShop, "<b class=\"page-info\">1/12</b>", Verdict::kDone},
+      {WantedPage::kTaobaoShop, "<B class=page-info>1/12</B>", Verdict::kDone},
+      {WantedPage::kTaobaoShop, login, Verdict::kWait},
+      {WantedPage::kOfferList, "<DIV class=thumb>", Verdict::kDone},
+      {WantedPage::kOfferList, "<div class=\"thumbnail\">", Verdict::kShow},
+      {WantedPage::kMemberPage, login + "<div class=\"top-nav-bar-box\">", Verdict::kShow},
+      {WantedPage::kMemberPage, "<div>正在跳转</div>", Verdict::kReload},
+      {WantedPage::kVideoPage, login + "<video>", Verdict::kDone},
+      {WantedPage::kVideoPage, "请拖动到最右边", Verdict::kShow},
+      {WantedPage::kItemToJudge, "<h1>宝贝</h1>", Verdict::kDone},
+      {WantedPage::kCaptcha, "<TITLE>X5</TITLE>", Verdict::kWait},
+      {WantedPage::kCaptcha, "<title>宝贝</title>", Verdict::kDone},
+      {WantedPage::kSellerItems, "SecurityMatrix 咱是正常人", Verdict::kWait},
+      {WantedPage::kWeiboHome, "{\"url\":\"http:\\/\\/ww1\"}", Verdict::kDone},
+      {WantedPage::kQqSpace, "<title>QQ空间-分享生活，留住感动</title>", Verdict::kShow},
+  };
+  for (const auto& [wanted, page, verdict] : cases) {
+    EXPECT_EQ(RuleFor(wanted).judge(page, {}), verdict) << page;
+  }
+}
+
+TEST(BrowserRules, SendTheUserToNoForeignCheck) {
+  const Text url = "https://shop1.taobao.com/search.htm";
+  for (const TextView check : {"https://sec.taobao.com/query.htm?x", "http://list.tmall.com/q",
+                               "https://shop1.taobao.com:443/check"}) {
+    EXPECT_TRUE(IsCheckAddress(check, url)) << check;
+  }
+  for (const TextView check :
+       {"", "https://taobao.com.example/", "https://nottaobao.com/", "javascript:alert(1)",
+        "https://sec.taobao.com:80@other.example/", "https://other.example\\.taobao.com/"}) {
+    EXPECT_FALSE(IsCheckAddress(check, url)) << check;
+  }
+}
+
+}  // namespace
+}  // namespace vantorel
