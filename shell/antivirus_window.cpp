@@ -60,7 +60,12 @@ AntivirusHelpWindow::AntivirusHelpWindow()
   };
   onMayClose = [this] { return !downloading_; };
   超级按钮1.onClick = [this] { CloseAntivirusNotice(); };
-  超级按钮2.onClick = [this] { StartJob([this] { DownloadPcManagerInstaller(); }); };
+  超级按钮2.onClick = [this] {
+    downloading_ = true;
+    超级按钮1.SetEnabled(false);
+    超级按钮2.SetEnabled(false);
+    StartJob([this] { DownloadPcManagerInstaller(); });
+  };
 }
 
 void AntivirusHelpWindow::CloseAntivirusNotice() {
@@ -72,28 +77,25 @@ void AntivirusHelpWindow::DownloadPcManagerInstaller() {
   const Text folder = ProgramFolder() + "\\电脑管家";
   const Text name = "qqpcmgr_" + g_maker.installerChannel + ".exe";
   const Text file = folder + "\\" + name;
-  超级按钮1.SetEnabled(false);
-  超级按钮2.SetEnabled(false);
   bool there = FileExists(file);
   if (!there && CreateFolder(folder)) {
     进度条1.SetPosition(0);
     进度条1.SetVisible(true);
-    downloading_ = true;
     there = DownloadShowing(g_maker.downloadSite + "/soft/" + name, file, 5, [this](int percent) {
       进度条1.SetPosition(percent);
       超级按钮2.SetText("已下载 " + NumberText(percent) + "%");
     });
-    downloading_ = false;
     进度条1.SetVisible(false);
   }
   超级按钮2.SetText("下载电脑管家");
-  超级按钮1.SetEnabled(true);
-  超级按钮2.SetEnabled(true);
   if (there) {
     OpenFolder(folder);
   } else {
     ShowMessage("电脑管家下载失败，请稍后再试！", "Halvecor提醒您：", this);
   }
+  downloading_ = false;
+  超级按钮1.SetEnabled(true);
+  超级按钮2.SetEnabled(true);
 }
 
 void ShowAntivirusNotice() {

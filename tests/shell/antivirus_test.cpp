@@ -35,25 +35,25 @@ TEST_F(AntivirusHelp, FetchesTheInstallerOnce) {
   g_maker.installerChannel = "7";
   const Text target = ProgramFolder() + "\\电脑管家";
 
+  const auto done = [this] { return help.超级按钮2.enabled(); };
   help.Open();
   Click(help.超级按钮2);
-  ASSERT_TRUE(WaitUntil([&] { return asked.size() == 1; }));
-  EXPECT_THAT(asked[0], testing::HasSubstr("下载失败"));
+  ASSERT_TRUE(WaitUntil(done));
+  EXPECT_THAT(asked, testing::ElementsAre(testing::HasSubstr("下载失败")));
   EXPECT_TRUE(opened.addresses.empty());
 
   server.On("/soft/qqpcmgr_7.exe", {.body = "installer", .delay = std::chrono::milliseconds(300)});
-  ASSERT_TRUE(WaitUntil([&] { return help.超级按钮2.enabled(); }));
   Click(help.超级按钮2);
   ASSERT_TRUE(WaitUntil([&] { return help.进度条1.visible(); }));
   AskToClose(help);
   EXPECT_TRUE(help.isOpen());
-  ASSERT_TRUE(WaitUntil([&] { return opened.addresses.size() == 1; }));
+  ASSERT_TRUE(WaitUntil(done));
+  EXPECT_EQ(opened.addresses.size(), 1u);
   EXPECT_EQ(TextOfBytes(ReadFile(target + "\\qqpcmgr_7.exe")), "installer");
 
   const size_t requests = server.requests().size();
-  ASSERT_TRUE(WaitUntil([&] { return help.超级按钮2.enabled(); }));
   Click(help.超级按钮2);
-  ASSERT_TRUE(WaitUntil([&] { return opened.addresses.size() == 2; }));
+  ASSERT_TRUE(WaitUntil([&] { return done() && opened.addresses.size() == 2; }));
   EXPECT_EQ(server.requests().size(), requests);
 }
 

@@ -67,6 +67,19 @@ TEST_F(Update, SaysWhatFails) {
   EXPECT_THAT(asked.back(), HasSubstr("解压失败"));
 }
 
+TEST_F(Update, IsGivenUpByClosingItsWindow) {
+  server.On("/packages/wrpl.zip",
+            {.body = Text(1000, 'x'), .end = TestReply::kStall, .endAfter = 500});
+  UpdateProgressWindow& progress = TheWindow<UpdateProgressWindow>();
+  progress.Open();
+  ASSERT_TRUE(WaitUntil([&] { return progress.进度条1.position() == 50; }));
+  AskToClose(progress);
+  EXPECT_FALSE(progress.isOpen());
+  EXPECT_TRUE(StopAllWorkers(std::chrono::seconds(5)));
+  EXPECT_TRUE(asked.empty());
+  EXPECT_FALSE(FileExists(ProgramFolder() + "\\wrpl.zip"));
+}
+
 TEST_F(Update, IsOfferedWithItsLog) {
   UpgradeWindow& offer = TheWindow<UpgradeWindow>();
   server.On("/q8vm_wrpl/up.txt", {.body = "1、支持更多平台"});
