@@ -17,7 +17,6 @@ struct BatchLine {
   Text batchFolderName;    // empty: the user wants no batch folder
   Text batchTag;           // then it stands in the names of files that belong to the batch
   Text subfolderName;      // of the last marker line, or empty
-  Text popupItemPage;      // the page, where a browser window has read it already
 };
 
 // How a line ended.

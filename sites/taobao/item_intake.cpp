@@ -1,6 +1,9 @@
 #include <algorithm>
 
+#include "batch/batch_stop.h"
+#include "batch/hosts.h"
 #include "batch/relay.h"
+#include "browser/ask_browser.h"
 #include "platform/web_requests.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
@@ -41,14 +44,25 @@ bool IsItem(TextView page) {
   return Contains(page, "</title>", Letters::kAnyCase) && !IsTurnedAway(page);
 }
 
+// The user is asked last: he may be away while the batch runs.
+Text ReadWithHelp(ItemDownload& item) {
+  const Text& link = item.link();
+  const Text page = item.ReadPage("</title>", [&] { return ReadOnce(link); }, kTries);
+  if (IsItem(page)) return page;
+  const Text relayed = FetchThroughRelay(link);
+  if (IsItem(relayed) || !IsTurnedAway(page)) return relayed;
+  return AskBrowser(WantedPage::kItemToJudge, {.url = link}, BatchStop()).value_or(Text());
+}
+
 // Empty when the item can't be had.
 Text ReadItemPage(ItemDownload& item) {
   const Text& link = item.link();
-  Text page = item.ReadPage("</title>", [&] { return ReadOnce(link); }, kTries);
-  if (!IsItem(page)) page = FetchThroughRelay(link);
-  const bool arrived = IsItem(page);
-  item.PageArrived(arrived);
-  return arrived ? page : Text();
+  const bool inBrowser = g_optPopupMode.on() && Contains(link, kTmallLabel);
+  const Text page =
+      inBrowser ? AskBrowser(WantedPage::kTmallItem, {.url = link}, BatchStop()).value_or(Text())
+                : ReadWithHelp(item);
+  item.PageArrived(IsItem(page));
+  return IsItem(page) ? page : Text();
 }
 
 // The page is kept as it came where it lists its sale properties.

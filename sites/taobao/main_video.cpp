@@ -1,6 +1,8 @@
 #include "sites/taobao/main_video.h"
 
+#include "batch/batch_stop.h"
 #include "batch/hosts.h"
+#include "browser/ask_browser.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
 #include "shell/main_window.h"
@@ -34,8 +36,13 @@ Video VideoOn(TextView page) {
   return video;
 }
 
-// 1688 may tell the video only to somebody else than it has told the item.
-Text VideoPage(const Text& link) { return TextOfBytes(WebRequestBytes(link)); }
+// 1688 tells some videos on a second look only, or to members.
+Text VideoPage(const Text& link) {
+  const Text page = TextOfBytes(WebRequestBytes(link));
+  const bool told = Contains(page, kQuotedId) || Contains(page, kAddress);
+  if (told || !Contains(page, kTaobaoLoginHost)) return page;
+  return AskBrowser(WantedPage::kVideoPage, {.url = link}, BatchStop()).value_or(Text());
+}
 
 }  // namespace
 

@@ -128,6 +128,7 @@ constexpr Example kExamples[] = {
     {"http://detail.1688.com/offer/5503.html", "淘宝网"},
     {"http://www.unknown-shop.com/7", "淘宝网"},
     {"http://www.aliexpress.com/item/Red-Dress/4000012.html", "淘宝网"},
+    {"http://www.aliexpress.com/store/product/Red/12_4000012.html", "淘宝网"},
     {"http://shop.x.yupoo.com/albums/1", "又拍相册"},
     {"http://img.alicdn.com/i1/a.JPG", "图片"},
     {"http://haitao.nos.netease.com/haitaoauth12", "图片"},

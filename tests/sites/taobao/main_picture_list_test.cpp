@@ -52,15 +52,12 @@ const Layout kLayouts[] = {
     {"EmptyList", R"(<ul id="J_UlThumb"></ul><img src="//a.alicdn.com/ad.jpg">)", {}},
 };
 
-class MainPictureLayout : public testing::TestWithParam<Layout> {};
-
-TEST_P(MainPictureLayout, ListsFullSizePictures) {
-  const Text page = NormaliseMainPictureLists(GetParam().page);
-  EXPECT_THAT(MainPictures(page, ""), testing::ElementsAreArray(GetParam().pictures));
+TEST(MainPictures, AreFoundInEveryLayout) {
+  for (const Layout& layout : kLayouts) {
+    const Text page = NormaliseMainPictureLists(layout.page);
+    EXPECT_THAT(MainPictures(page, ""), testing::ElementsAreArray(layout.pictures)) << layout.name;
+  }
 }
-
-INSTANTIATE_TEST_SUITE_P(Layouts, MainPictureLayout, testing::ValuesIn(kLayouts),
-                         [](const auto& info) { return info.param.name; });
 
 TEST(MainPictures, ScriptOf1688ReplacesThePage) {
   const Text page = R"(<div class="tab-pane"><img src="http://c.alicdn.com/thumb.jpg"></ul>
