@@ -42,7 +42,7 @@ constexpr TextView kExplanation =
 }  // namespace
 
 AntivirusHelpWindow::AntivirusHelpWindow()
-    : Window("关于本软件被部分安全软件误杀的说明", {620, 486}) {
+    : Window("关于本软件被部分安全软件误杀的说明", {620, 466}) {
   const std::array guides{&超级链接框1, &超级链接框3, &超级链接框2, &超级链接框4};
   for (size_t i = 0; i < guides.size(); ++i) {
     guides[i]->onClick = [i] { OpenAddress(g_maker.trustGuides[i]); };
