@@ -2,6 +2,9 @@
 
 #include <QBuffer>
 #include <QImageReader>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include "platform/disk.h"
 #include "platform/jpeg.h"
@@ -9,6 +12,13 @@
 
 namespace vantorel {
 namespace {
+
+#ifdef __GLIBC__
+// Left alone, each picture's megabytes go back to the system and are fetched anew for the next
+// one, which costs more than stretching it and makes threads wait for each other.
+[[maybe_unused]] const bool g_keepsFreedMemory =
+    mallopt(M_MMAP_THRESHOLD, 32 << 20) && mallopt(M_TRIM_THRESHOLD, 64 << 20);
+#endif
 
 // The format by the first bytes: Qt would also try its readers for drawings and documents,
 // which are no pictures and may fetch more files.
