@@ -1,6 +1,7 @@
 #include "pictures/stitch_window.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "pictures/typed_number.h"
 #include "platform/application.h"
@@ -47,10 +48,13 @@ ImageStitchWindow::ImageStitchWindow()
   onCreated = [this] { LoadLongImageSettings(); };
   onDestroy = [this] {
     SaveLongImageSettings();
-    if (showMainWindow) showMainWindow(true);
+    if (std::exchange(minimised_, false)) showMainWindow(true);
   };
   onMove = [this] {
-    if (showMainWindow) showMainWindow(display() != Display::kMinimised);
+    const bool minimised = display() == Display::kMinimised;
+    if (!showMainWindow || std::exchange(minimised_, minimised) == minimised) return;
+    showMainWindow(!minimised);
+    if (!minimised) Open();  // in front of it
   };
   onResize = [this] { LayoutStitchWindow(); };
 

@@ -36,8 +36,8 @@ struct ImageStitchWindow : Window {
   // One a picture, from the top
   enum { kPath, kName, kWidth, kHeight, kLeft, kTop };
   ListView 超级列表框1{&分组框3, {10, 48, 274, 160},
-                       {{"图片地址", 50}, {"图片", 60}, {"宽", 40}, {"高", 40}, {"左", 40},
-                        {"顶", 40}}};
+                       {{"图片地址", 52}, {"图片", 54}, {"宽", 36}, {"高", 42}, {"左", 34},
+                        {"顶", 34}}};
 
   GroupBox 分组框4{&分组框1, {8, 346, 294, 250}, "第三步：保存完成图"};
   Label    标签4{&分组框4, {10, 23, 50, 18}, "保存在："};
@@ -99,6 +99,7 @@ struct ImageStitchWindow : Window {
   LongPicture Stitched() const;
 
   Text lastFolder_;  // where the picture dialogs open
+  bool minimised_ = false;
   Worker drawing_;
 };
 
