@@ -35,7 +35,8 @@ Text ReadOnce(const Text& link) {
 
 // The site wants a login or a check first.
 bool IsTurnedAway(TextView page) {
-  constexpr TextView kSigns[] = {"<title>登录", "login-form", "checkcodeImg", "滑动", "滑块"};
+  constexpr TextView kSigns[] = {"<title>登录", "login-form", "checkcodeImg",
+                                 "滑动验证",    "拖动滑块",   "拖动到最右边"};
   return !ListsMainPictures(page) &&
          std::ranges::any_of(kSigns, [&](TextView sign) { return Contains(page, sign); });
 }

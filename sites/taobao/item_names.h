@@ -5,7 +5,7 @@
 
 namespace vantorel {
 
-// The desktop page of an item whose link leads to a page for mobile phones; other links as they are.
+// The item's desktop page where a link leads to that for mobile phones; other links as they are.
 Text DesktopLink(TextView link);
 // The number of the item; empty when the link tells none.
 Text ItemIdOf(TextView link);

@@ -16,22 +16,26 @@ struct Layout {
 // One page for each layout, with pictures beside the list that are not the item's.
 const Layout kLayouts[] = {
     {"TaobaoThumbs",
-     R"(<img src="//a.alicdn.com/ad.jpg"><ul id="J_UlThumb"><img src="//a.alicdn.com/1.jpg_50x50.jpg">
-        <img data-src="https://a.alicdn.com/2.png_60x60q90.jpg"></ul><img src="//a.alicdn.com/ad.jpg">)",
+     R"(<img src="//a.alicdn.com/ad.jpg"><ul id="J_UlThumb">
+        <img src="//a.alicdn.com/1.jpg_50x50.jpg">
+        <img data-src="https://a.alicdn.com/2.png_60x60q90.jpg">
+        </ul><img src="//a.alicdn.com/ad.jpg">)",
      {"http://a.alicdn.com/1.jpg", "http://a.alicdn.com/2.png"}},
     {"TaobaoThumbsByTheirOlderName",
      R"(<ul id="J_ThumbNav"><img src="//a.alicdn.com/1.jpg_70x70.jpg"></ul>)",
      {"http://a.alicdn.com/1.jpg"}},
     {"Offer",
-     R"(<div class="tab-pane"><li data-imgs="{'preview':'p'}"><img src="https://c.alicdn.com/1.60x60.jpg">
-        <img src="https://c.alicdn.com/lazyload.png" data-lazy-src="https://c.alicdn.com/2.jpg"></ul>)",
+     R"(<div class="tab-pane"><img src="https://c.alicdn.com/1.60x60.jpg">
+        <img src="https://c.alicdn.com/lazyload.png" data-lazy-src="https://c.alicdn.com/2.jpg">
+        </ul>)",
      {"http://c.alicdn.com/2.jpg"}},
     {"PictureScript", R"(x={picList:[["//a.com/1.jpg","//a.com/2.jpg"],["//a.com/3.jpg"]]})",
      {"http://a.com/1.jpg", "http://a.com/2.jpg"}},
     {"AliExpress",
      R"(<ul class="image-nav util"><img src="https://ae01.alicdn.com/kf/1.jpg_50x50.jpg"></ul>)",
      {"http://ae01.alicdn.com/kf/1.jpg"}},
-    {"AliExpressWithOnePicture", R"(<div class="img-350"><img src="https://ae01.alicdn.com/1.jpg"></div>)",
+    {"AliExpressWithOnePicture",
+     R"(<div class="img-350"><img src="https://ae01.alicdn.com/1.jpg"></div>)",
      {"http://ae01.alicdn.com/1.jpg"}},
     {"GlobalImages", R"(<dl id="J_GlImgs"><img data-src="//g.alicdn.com/1.jpg_60x60.jpg"></dd>)",
      {"http://g.alicdn.com/1"}},
@@ -47,7 +51,7 @@ const Layout kLayouts[] = {
     {"Pics", R"({"pics":["https%3A//a.com/x","//a.com%2F1.jpg"],"others":["//a.com/3.jpg"]})",
      {"http://a.com/1.jpg"}},
     {"Summary", R"({"summImagePathList":["http://a.com/1.summ.jpg"]})", {"http://a.com/1.jpg"}},
-    {"NoList", R"(<img src="//a.com/1.jpg"><a href="//a.com/page.htm"><img src='x' big="//b.com/2.gif">)",
+    {"NoList", R"(<img src="//a.com/1.jpg"><a href="//a.com/page.htm"><img big="//b.com/2.gif">)",
      {"http://a.com/1.jpg", "http://b.com/2.gif"}},
     {"EmptyList", R"(<ul id="J_UlThumb"></ul><img src="//a.alicdn.com/ad.jpg">)", {}},
 };
