@@ -24,6 +24,7 @@ ItemDownload::~ItemDownload() {
   if (const Text text = record_.FileText(names_.title, link(), recordStyle_); !text.empty()) {
     WriteFile(folder_ + "下图记录.txt", text);
   }
+  if (!outcome_.pageArrived && !names_.folder.empty()) RemoveEmptyFolders(folder_);
   progress_.MoveTo(100);
   outcome_.newFiles = progress_.newFiles();
   outcome_.notArrived = progress_.notArrived();

@@ -211,6 +211,14 @@ bool RemoveFile(TextView path) {
   return !fs::is_directory(fs::symlink_status(native, failed)) && fs::remove(native, failed);
 }
 
+void RemoveEmptyFolders(TextView folder) {
+  std::error_code notEmpty;
+  const fs::path native = NativePath(folder);
+  if (!fs::is_directory(fs::symlink_status(native, notEmpty))) return;
+  for (const Text& name : ListFolders(folder)) RemoveEmptyFolders(Text(folder) + "\\" + name);
+  fs::remove(native, notEmpty);
+}
+
 bool RenameFile(TextView from, TextView to) {
   std::error_code failed;
   fs::rename(NativePath(from), NativePath(to), failed);

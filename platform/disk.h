@@ -39,6 +39,8 @@ bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&
 bool AppendToFile(TextView path, TextView text);
 
 bool RemoveFile(TextView path);
+// The folder and those in it, as far as there is no file below them.
+void RemoveEmptyFolders(TextView folder);
 // Replaces a file that has the new name.
 bool RenameFile(TextView from, TextView to);
 bool CopyFileTo(TextView from, TextView to);

@@ -69,6 +69,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   EXPECT_EQ(Split(window.编辑框4.text(), "\r\n"),
             (std::vector<Text>{Link("12"), Link("3"), "http://detail.ju.taobao.com/home.htm?item_id=4"}));
   EXPECT_THAT(Saved(), testing::HasSubstr("<img src=\"http://a.com/12_4.jpg\">"));
+  EXPECT_FALSE(FolderExists(saveFolder + "\\聚划算4_Vantorel"));
 
   web.AnswerFirstWith({});
   const size_t before = web.requests().size();

@@ -94,6 +94,16 @@ TEST(Disk, CopiesRenamesAppendsAndRemoves) {
   EXPECT_EQ(FileUrl("/图 片\\a#1.jpg"), "file:///%E5%9B%BE%20%E7%89%87/a%231.jpg");
 }
 
+TEST(Disk, OnlyEmptyFoldersGo) {
+  TestFolder folder;
+  CreateFolder(folder.path("a\\empty\\below"));
+  CreateFolder(folder.path("a\\full"));
+  WriteFile(folder.path("a\\full\\1.txt"), "一");
+  RemoveEmptyFolders(folder.path("a"));
+  EXPECT_THAT(ListFolders(folder.path("a")), ElementsAre("full"));
+  EXPECT_THAT(ListFiles(folder.path("a\\full")), ElementsAre("1.txt"));
+}
+
 TEST(Disk, OutsideTextBecomesOneHarmlessName) {
   const struct {
     Text outside, name;
