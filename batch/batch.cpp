@@ -30,7 +30,7 @@ constexpr TextView kMarkerStart = "-------->", kMarkerEnd = "<--------";
 struct Batch {
   Router route = nullptr;
   std::vector<Text> lines;
-  int markerLines = 0;
+  int links = 0;                 // those lines that name no subfolder
   std::vector<Text> incomplete;  // numbers of the links that left something out
   BatchLine line;  // what the next downloader starts from
 };
@@ -242,16 +242,15 @@ void StartBatchDownload() {
   }
   if (std::ranges::none_of(batch.lines, IsLink)) return ShowMessage("宝贝链接还未输入！");
 
-  batch.markerLines = static_cast<int>(std::count_if(
-      batch.lines.begin(), batch.lines.end(),
-      [](const Text& line) { return Contains(line, kMarkerEnd); }));
+  batch.links = static_cast<int>(std::ranges::count_if(
+      batch.lines, [](const Text& line) { return !Contains(line, kMarkerEnd); }));
   batch.incomplete.clear();
   batch.line = BatchLine{.lineNumber = 0, .positionInFolder = 0, .nextLinkIndex = 1};
   g_csvPackRow = Text();
   g_csvPackText = Text();
   g_recordTable = Text();
   g_batchFiles.Clear();
-  if (!MakeBatchFolder(batch.line, static_cast<int>(batch.lines.size()) - batch.markerLines)) return;
+  if (!MakeBatchFolder(batch.line, batch.links)) return;
 
   ForgetBatchStop();
   window.按钮2.SetText(kBatchRunning);
@@ -273,11 +272,10 @@ void DownloadDispatcher() {
   line.currentUrl = NormaliseLink(line.boxLine);
   if (Contains(line.currentUrl, kMarkerEnd)) return EnterSubfolder(line.currentUrl);
 
-  const int links = static_cast<int>(batch.lines.size()) - batch.markerLines;
   ++line.lineNumber;
   ++line.positionInFolder;
-  line.progressLabel = NumberText(line.lineNumber) + "/" + NumberText(links);
-  line.lineNumberWidth = static_cast<int>(NumberText(links).size());
+  line.progressLabel = NumberText(line.lineNumber) + "/" + NumberText(batch.links);
+  line.lineNumberWidth = static_cast<int>(NumberText(batch.links).size());
   const Route route = batch.route ? batch.route(line.currentUrl) : Route{};
   StartDownloader(line, route);
 }

@@ -45,12 +45,14 @@ TEST_F(StartedBatch, SavesThePicturesOfADataPack) {
   WriteFile(pack + ".csv", file);
   // What leaves pictures of shops out doesn't hold for packs.
   Open("文件夹标题=商品标题_商品编码\r\nxx23=是\r\nxx16=是\r\n过滤重复=是\r\n删除已下载=是\r\n");
-  Download(pack + ".csv");
+  Download("http://a.com/before.jpg\r\n" + pack + ".csv\r\nhttp://a.com/after.jpg");
 
   const Text copy = saveFolder + "\\" + ListFolders(saveFolder).at(0) + "\\my pack_CSV文件下图\\";
   EXPECT_EQ(ReadFile(copy + "CSV数据包.csv"), BytesOfText(Utf16BytesToAnsiText(file)));
   RemoveFile(copy + "CSV数据包.csv");
-  EXPECT_EQ(Remove(Saved(), "my pack_CSV文件下图\\"), R"(CSV数据包\0a1b.tbi = the pack
+  EXPECT_EQ(Remove(Saved(), "my pack_CSV文件下图\\"), R"(after.jpg = http://a.com/after.jpg
+before.jpg = http://a.com/before.jpg
+CSV数据包\0a1b.tbi = the pack
 CSV数据包\0c1d.tbi = http://a.com/m2.png
 红裙／新款_红裙\手机详情页\0001_w2.jpg = this disk
 红裙／新款_红裙\手机详情页\0002_w1.jpg = http://a.com/w1.jpg
