@@ -96,6 +96,7 @@ void OnePictureAgainstLibjpeg(benchmark::State& state) {
   const Text path = Folder() + "\\1.jpg";
   const Bytes photograph = Photograph();
   WriteFile(path, photograph);
+  Mark(path);  // the first text also loads its font
   MeasureRatio(state, 1.5, [&] { Mark(path); }, [&] { DecodeAndEncode(photograph); });
 }
 BENCHMARK(OnePictureAgainstLibjpeg);
