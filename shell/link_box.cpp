@@ -87,7 +87,8 @@ void SaveUrlBox() {
     ShowMessage("当前没有网址呢？！", {}, &window);
     return;
   }
-  const Text path = ChooseFileToSave({.filter = "TXT文档|*.txt", .extension = "txt"}, &window);
+  const Text path = ChooseFileToSave(
+      {.title = "保存当前网址", .filter = "TXT文档|*.txt", .extension = "txt"}, &window);
   if (path.empty()) return;
   ShowMessage(WriteFile(path, links) ? "保存成功！" : "保存失败！请换一个位置再试。", {}, &window);
 }
