@@ -326,7 +326,9 @@ Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking) {
   return Convert<std::string>(utf16, Utf16Reader(), GbkWriter(lacking));
 }
 
-Text TextOfUserFile(const Bytes& content) {
+namespace {
+
+Text TextOfGbkOrUtf8(const Bytes& content) {
   // Some words of GBK are valid UTF-8 as well, but only as two-byte characters, which Chinese
   // never is in UTF-8.
   bool longCharacter = content.raw().starts_with(kUtf8Mark);
@@ -337,6 +339,17 @@ Text TextOfUserFile(const Bytes& content) {
     longCharacter |= character >= 0x800;
   }
   return longCharacter ? Utf8BytesToGbkText(content) : TextOfBytes(content);
+}
+
+}  // namespace
+
+Text TextOfUserFile(const Bytes& content) {
+  Text text;
+  for (const char c : TextOfGbkOrUtf8(content)) {
+    if (c == '\n' && !text.ends_with('\r')) text += '\r';
+    text += c;
+  }
+  return text;
 }
 
 Bytes GbkToUtf8(TextView text) {

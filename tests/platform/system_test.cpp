@@ -48,8 +48,8 @@ TEST(System, AShortcutStartsThisProgram) {
   ASSERT_TRUE(CreateDesktopShortcut("Vantorel", "说明\n第二行"));
   const Text path = DesktopFolder() + "\\Vantorel.desktop";
   const Text entry = TextOfUserFile(ReadFile(path));
-  EXPECT_TRUE(Contains(entry, "\nComment=说明 第二行\n")) << entry;
-  EXPECT_TRUE(Contains(entry, "\nExec=\"" + ProgramFile() + "\"\n")) << entry;
+  EXPECT_TRUE(Contains(entry, "\r\nComment=说明 第二行\r\n")) << entry;
+  EXPECT_TRUE(Contains(entry, "\r\nExec=\"" + ProgramFile() + "\"\r\n")) << entry;
   EXPECT_EQ(std::filesystem::status(NativePath(path)).permissions() &
                 std::filesystem::perms::owner_exec,
             std::filesystem::perms::owner_exec);
