@@ -6,6 +6,7 @@
 #pragma once
 
 #include "platform/window.h"
+#include "shell/maker.h"
 
 namespace vantorel {
 
@@ -96,9 +97,9 @@ struct MainWindow : Window {
   Label     标签1{this, {16, 678, 620, 18}, "欢迎使用《Vantorel》，快速打造您的网络商城！"};
 
   // The maker's two customer groups and studio, when the build names them
-  Label     透明标签2{this, {650, 678, 125, 18}};
-  Label     透明标签9{this, {780, 678, 125, 18}};
-  Label     透明标签7{this, {910, 678, 136, 18}, "", Align::kRight};
+  Label     透明标签2{this, {650, 678, 125, 18}, g_maker.groupNames[0]};
+  Label     透明标签9{this, {780, 678, 125, 18}, g_maker.groupNames[1]};
+  Label     透明标签7{this, {910, 678, 136, 18}, g_maker.studioName, Align::kRight};
 
   Timer 时钟3{this};   // batch: the next link
   Timer 时钟8{this};   // offers a newer version
