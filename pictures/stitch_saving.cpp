@@ -69,7 +69,8 @@ void ImageStitchWindow::SaveStitchedImages() {
 
   EnableSaving(false);
   按钮5.SetText("正在保存");
-  StartJob([=, this] {
+  // Not a job of the window: what has begun is finished, also when the window closes.
+  Worker::Start([=, this] {
     const int failed = SaveLongPicture(picture, heights, files);
     if (failed > 0) {
       ShowMessage("有" + NumberText(failed) +

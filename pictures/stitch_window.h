@@ -1,7 +1,6 @@
 // Joins pictures into one long picture and saves it whole or cut into slices.
 //
-// What needs time, drawing and saving, runs on jobs of the window; everything else on the
-// window thread.
+// What needs time, drawing and saving, runs on workers; everything else on the window thread.
 #pragma once
 
 #include "pictures/stitching.h"

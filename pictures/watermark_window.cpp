@@ -37,7 +37,7 @@ struct {
     {&W::组合框5, "文字上下"},
 };
 
-// What is shown in place of a missing text, or of a number that is 0.
+// What is shown in place of a missing text, or of a number below 1.
 enum Kind { kText, kNumber };
 struct {
   EditBox W::*box;
@@ -113,15 +113,17 @@ void WatermarkSettingsWindow::LoadWatermarkSettings() {
   图片框1.SetPicture(SamplePhotograph());
   组合框1.SetItems(InstalledFonts());
   组合框1.Choose(0);
-  组合框1.ChooseText("黑体");
-  组合框1.ChooseText(WatermarkSetting("字体"));
+  // The last one that is installed.
+  for (const Text& font : {Text("Noto Sans CJK SC"), Text("黑体"), WatermarkSetting("字体")}) {
+    组合框1.ChooseText(font);
+  }
   颜色选择器1.SetColor(static_cast<Color>(WatermarkNumber("颜色")));
 
   for (const auto& [box, key] : kTicks) (this->*box).SetChecked(WatermarkSetting(key) == "是");
   for (const auto& [list, key] : kSides) (this->*list).ChooseText(WatermarkSetting(key));
   for (const auto& [box, key, kind, missing] : kFields) {
     const Text stored = WatermarkSetting(key, missing);
-    (this->*box).SetText(kind == kNumber && IntegerOf(stored) == 0 ? Text(missing) : stored);
+    (this->*box).SetText(kind == kNumber && IntegerOf(stored) < 1 ? Text(missing) : stored);
   }
   ChooseLetter(WatermarkSetting("文字水印内容中"), 单选框4, 单选框5, 单选框6);
   ChooseLetter(WatermarkSetting("水印模式"), 单选框1, 单选框2, 单选框3);

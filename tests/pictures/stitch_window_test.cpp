@@ -82,7 +82,13 @@ TEST_F(StitchWindow, JoinsOrdersAndSavesPictures) {
   EXPECT_EQ(MeasurePictureFile(folder.path("out\\" + files[3])).height, 10);
 }
 
-TEST_F(StitchWindow, CorrectsRandomSlicesThatCannotBe) {
+TEST_F(StitchWindow, CorrectsRandomSlicesAndFinishesWhatItHasBegunToSave) {
+  const Text out = window.编辑框3.text();
+  TypeAnew(window.编辑框3, folder.path("gone"));
+  Click(window.按钮5);
+  EXPECT_THAT(asked, testing::Contains(Text("保存的位置不存在！")));
+  TypeAnew(window.编辑框3, out);
+
   Add("图.bmp", 750, 300);
   Click(window.按钮2);
   Click(window.单选框4);
@@ -91,11 +97,9 @@ TEST_F(StitchWindow, CorrectsRandomSlicesThatCannotBe) {
   Click(window.按钮5);
   EXPECT_EQ(window.编辑框5.text(), "1");
   EXPECT_EQ(window.编辑框6.text(), "300");
-  EXPECT_TRUE(WaitUntil([&] { return window.按钮5.enabled(); }));
-
-  TypeAnew(window.编辑框3, folder.path("gone"));
-  Click(window.按钮5);
-  EXPECT_THAT(asked, testing::Contains(Text("保存的位置不存在！")));
+  window.Close();
+  EXPECT_TRUE(WaitUntil([&] { return Contains(asked.back(), "保存成功！"); }));
+  EXPECT_TRUE(EndsWith(ListFiles(out)[0], "-1.html"));
 }
 
 TEST_F(StitchWindow, RemembersItsSettingsButNotAnEmptyCanvas) {
