@@ -173,9 +173,9 @@ LongPicture ImageStitchWindow::Stitched() const {
   for (int i = 0; i < 超级列表框1.rowCount(); ++i) {
     const std::vector<Text> row = 超级列表框1.row(i);
     top += TypedNumber(row[kTop]);
-    picture.parts.push_back(
-        {row[kPath], {TypedNumber(row[kLeft]), top, TypedNumber(row[kWidth]), TypedNumber(row[kHeight])}});
-    top += TypedNumber(row[kHeight]);
+    const int width = TypedNumber(row[kWidth]), height = TypedNumber(row[kHeight]);
+    picture.parts.push_back({row[kPath], {TypedNumber(row[kLeft]), top, width, height}});
+    top += height;
   }
   if (选择框2.checked() && !picture.parts.empty()) picture.height = std::max(0, top);
   return picture;

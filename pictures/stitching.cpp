@@ -81,7 +81,8 @@ int SaveLongPicture(const LongPicture& picture, const std::vector<int>& heights,
   Text rows;
   int top = 0, number = 0;
   for (const int height : heights) {
-    const Text path = files.stem + "_" + PadLeftWithZeros(NumberText(++number), files.digits) + ".jpg";
+    const Text padded = PadLeftWithZeros(NumberText(++number), files.digits);
+    const Text path = files.stem + "_" + padded + ".jpg";
     save(path, top, height);
     top += height;
     const Text name = PathText(NativePath(path).filename());
