@@ -49,9 +49,8 @@ void ItemDownload::Name(const ItemName& name, RecordStyle record) {
   CreateFolder(folder_);
   progress_.MoveTo(2);
   if (g_optRecordTitleUrl.on()) {
-    const Text shortcut = name.shape == ItemName::kSiteAndId ? name.siteWord + "ID：" + names_.idOrDate
-                          : names_.title.empty()             ? names_.idOrDate
-                                                             : names_.title;
+    Text shortcut = names_.title.empty() ? names_.idOrDate : names_.title;
+    if (name.shape == ItemName::kSiteAndId) shortcut = name.siteWord + "ID：" + names_.idOrDate;
     CreateUrlShortcut(folder_ + SafeName(CleanTitleForFileName(shortcut)), link());
   }
 }

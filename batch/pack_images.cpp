@@ -125,7 +125,8 @@ class Pack {
     for (size_t i = 0; i < pictures.size(); ++i) {
       const PackPicture& picture = pictures[i];
       SaveRules& rules = picture.isMain ? main : sku;
-      const Text file = rules.folder + NumberText(rules.number) + GetImageExtension(picture.address);
+      const Text file =
+          rules.folder + NumberText(rules.number) + GetImageExtension(picture.address);
       rules.watermarkNumber = picture.isMain ? rules.number : static_cast<int>(i) + 1;
       ++rules.number;
       if (FileExists(file)) continue;

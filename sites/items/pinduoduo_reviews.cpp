@@ -54,7 +54,8 @@ Review ReadReview(TextView text, Text place) {
   review.time = g_reviewShowTime.on() ? TimeText(text, ",\"time\":")
                                       : GetTextBetween(text, "review/", "/");
   review.comment = GetTextBetween(text, "comment\":\"", "\"");
-  review.laterComment = GetTextBetween(GetTextBetween(text, "{\"time\":", "}"), "comment\":\"", "\"");
+  const Text later = GetTextBetween(text, "{\"time\":", "}");
+  review.laterComment = GetTextBetween(later, "comment\":\"", "\"");
   if (!review.laterComment.empty()) review.laterTime = TimeText(text, "{\"time\":");
   if (g_reviewShowSku.on()) review.sku = Trim(Join(Pieces(text, "spec_value\":\"", "\""), " "));
   if (g_reviewShowBuyer.on()) review.buyer = GetTextBetween(text, "\"name\":\"", "\"");

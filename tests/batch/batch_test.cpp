@@ -37,8 +37,9 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
     Sell(number);
     links += Link(number) + "\r\n";
   }
-  links += "http://detail.ju.taobao.com/home.htm?item_id=4";
-  web.On("http://detail.ju.taobao.com/home.htm?item_id=4", PageReply("<title>凉席</title>"));
+  const Text last = "http://detail.ju.taobao.com/home.htm?item_id=4";
+  links += last;
+  web.On(last, PageReply("<title>凉席</title>"));
 
   Open(kResuming);
   Download(links);
@@ -59,7 +60,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
       cut.complete = false;
       return cut;
     }
-    if (Contains(request.url, "item_id=4")) return HttpReply();
+    if (request.url == last) return HttpReply();
     if (request.url == Link("3") && !wentAway.exchange(true)) return HttpReply();
     return std::nullopt;
   });
@@ -67,7 +68,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   EXPECT_EQ(window.标签1.text(),
             "（4/4）全部下载完毕！有3个地址没有下载完整，已保留在地址框中，可再次下载：第2、3、4个");
   EXPECT_EQ(Split(window.编辑框4.text(), "\r\n"),
-            (std::vector<Text>{Link("12"), Link("3"), "http://detail.ju.taobao.com/home.htm?item_id=4"}));
+            (std::vector<Text>{Link("12"), Link("3"), last}));
   EXPECT_THAT(Saved(), testing::HasSubstr("<img src=\"http://a.com/12_4.jpg\">"));
   EXPECT_FALSE(FolderExists(saveFolder + "\\聚划算4_Vantorel"));
 

@@ -21,7 +21,8 @@ class Relay : public testing::Test {
     g_clientId = "c1";
     g_maker.relayHost = "127." + NumberText(getpid() % 250 + 1) + "." +
                         NumberText(getpid() / 250 % 250) + ".9";
-    EXPECT_TRUE(service_.listen(QHostAddress(QString::fromStdString(g_maker.relayHost)), RELAY_PORT));
+    const QHostAddress host(QString::fromStdString(g_maker.relayHost));
+    EXPECT_TRUE(service_.listen(host, RELAY_PORT));
     web_.On("http://" + g_maker.relayHost + "/talbrunoke/c1.txt", PageReply("the page"));
   }
   ~Relay() override { g_maker.relayHost = ""; }

@@ -4,8 +4,6 @@
 
 #include <set>
 
-#include "batch/direct_images.h"
-#include "batch/pack_images.h"
 #include "shell/main_window.h"
 
 namespace vantorel {
