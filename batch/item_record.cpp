@@ -68,6 +68,8 @@ Text TableCell(TextView text) {
   return isFormula && !IsNumber(cell) ? "'" + cell : cell;
 }
 
+Text TableLine(const std::vector<Text>& cells) { return Join(cells, "\t") + kLine; }
+
 void AddRecordRow(const RecordRow& row, const BatchLine& line) {
   Text cells;
   for (const Text* cell : {&row.shop, &row.title, &row.link, &row.mainAddresses,

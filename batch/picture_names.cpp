@@ -43,6 +43,21 @@ Text PictureFileName(const PictureTitles& titles, Kind kind, TextView address, i
   return WithKind(name, kind, title == KindOf(kind).folder.get());
 }
 
+Text SkuPictureFileName(const PictureTitles& titles, TextView address, TextView valueName,
+                        int number) {
+  if (!PicturesAreNumbered()) return OwnPictureName(address);
+  Text stem = TitlePart(titles, Kind::kSku);
+  if (!stem.empty()) stem += "_";
+  stem = SafeName(stem + valueName);
+  Text name = stem;
+  if (stem.empty() || !g_optSkuNoNumber.on()) {
+    const Text digits = NumberText(number);
+    name = g_numberSide.get() == "a" ? digits + "_" + stem : stem + "_" + digits;
+  }
+  return WithKind(name, Kind::kSku, Contains(stem, KindOf(Kind::kSku).folder.get())) +
+         GetImageExtension(address);
+}
+
 int FirstPictureNumber() { return static_cast<int>(IntegerOf(g_numberStart.get())); }
 
 double PictureNumberStep() {

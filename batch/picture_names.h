@@ -30,6 +30,10 @@ Text WithKind(TextView name, Kind kind, bool told);
 Text PictureFileName(const PictureTitles& titles, Kind kind, TextView address, int number,
                      TextView extension);
 
+// SKU pictures tell the name of their value as well, and may go without the number.
+Text SkuPictureFileName(const PictureTitles& titles, TextView address, TextView valueName,
+                        int number);
+
 int FirstPictureNumber();
 double PictureNumberStep();  // below 0 when the numbers fall
 

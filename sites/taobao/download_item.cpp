@@ -9,6 +9,7 @@ void DownloadAlibabaFamilyItem(ItemDownload& item) {
   if (!ReadItem(state)) return;
   SaveMainPictures(state);
   AddItemToListing(state);
+  SaveSkuPictures(state);
   WriteItemTables(state);
 }
 

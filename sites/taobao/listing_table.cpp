@@ -9,8 +9,6 @@ namespace {
 // Items follow one another, but a batch may end while another program part reads.
 SharedText g_listingRows;
 
-Text TabbedLine(const std::vector<Text>& cells) { return Join(cells, "\t") + "\r\n"; }
-
 }  // namespace
 
 Text ListingPriceOn(TextView page) {
@@ -49,7 +47,7 @@ void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView si
                              state.listingPrice,
                              state.item.title()};
   for (Text& cell : cells) cell = TableCell(cell);
-  const Text row = TabbedLine(cells);
+  const Text row = TableLine(cells);
   g_listingRows.Change([&](Text& rows) { rows += row; });
 }
 
@@ -60,7 +58,7 @@ void WriteItemTables(ItemDownloadState& state) {
                          .price = state.packPrice.empty() ? pagePrice : state.packPrice,
                          .number = state.itemNumber});
   if (!g_optListingMode.on()) return;
-  const Text header = TabbedLine({"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU",
+  const Text header = TableLine({"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU",
                                   "价格", "商品名称"});
   WriteFile(state.item.line().batchPath + "Vantorel.xls", header + g_listingRows.get());
 }

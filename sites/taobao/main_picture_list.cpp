@@ -81,8 +81,8 @@ std::vector<Text> MainPictures(TextView page, TextView imageListBlock) {
       listed ? Text(imageListBlock) : Rewritten(PictureList(page), kWholeAddresses);
   std::vector<Text> pictures;
   for (const Text& address : QuotedAddresses(list)) {
-    Text picture = FullSizeMainPicture(address);
-    if (IsMainPicture(picture)) pictures.push_back(std::move(picture));
+    Text picture = FullSizePicture(address);
+    if (IsItemPicture(picture)) pictures.push_back(std::move(picture));
   }
   return pictures;
 }

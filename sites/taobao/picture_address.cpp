@@ -8,7 +8,7 @@
 
 namespace vantorel {
 
-Text FullSizeMainPicture(TextView address) {
+Text FullSizePicture(TextView address) {
   // They overlap, so the order counts, and one of them comes twice.
   constexpr Rewrite kRows[] = {
       {")"},            {"'"},              {"\""},
@@ -17,11 +17,11 @@ Text FullSizeMainPicture(TextView address) {
       {"_60x60q90.jpg"}, {"_30x30q90.jpg"}, {"_30x30.jpg"},    {"_40x40.jpg"},   {"_120x120.jpg"},
       {"_310x310.jpg"}, {"_64x64.jpg"},     {"_400x400.jpg"},  {"64x64."},       {"32x32."},
       {"310x310."},     {".80x80"},         {".400x400"},      {"summ."},        {"_.webp"},
-      {".640x640"}};
+      {".640x640"},     {"_50x50q90.jpg"}};
   return Rewritten(address, kRows);
 }
 
-bool IsMainPicture(TextView address) {
+bool IsItemPicture(TextView address) {
   constexpr TextView kEndings[] = {".jpg", ".jpeg", ".png", ".gif", ".SS2"};
   return std::ranges::any_of(kEndings, [&](TextView e) { return Contains(address, e); }) ||
          (Contains(address, Text(kAlibabaPictureDomain) + "/") && !Contains(address, kNoPicture));

@@ -5,8 +5,8 @@
 
 namespace vantorel {
 
-Text FullSizeMainPicture(TextView address);
+Text FullSizePicture(TextView address);
 // What stands between quotes on a page is not always a picture.
-bool IsMainPicture(TextView address);
+bool IsItemPicture(TextView address);
 
 }  // namespace vantorel

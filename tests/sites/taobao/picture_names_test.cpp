@@ -28,6 +28,29 @@ TEST_F(PictureNames, FollowTheSettings) {
   }
 }
 
+TEST_F(PictureNames, OfSkusTellTheirValue) {
+  const PictureTitles titles{.idOrDate = "123", .title = "红裙", .folder = ""};
+  const struct {
+    Text settings, value, name;
+  } kRows[] = {
+      {"tt1a=是", "白色", "123_白色_3.jpg"},
+      {"tt1b=是\r\ntt2=a", "白色", "3_红裙_白色.jpg"},
+      {"tt1c=是", "白色", "白色_3.jpg"},  // the folder's name stays out of file names
+      {"tt1a=是\r\nxx41=是", "白色", "123_白色.jpg"},
+      {"tt1d=是\r\nxx19=是\r\ntt2=a", "白色", "3_属性图_白色.jpg"},
+      {"tt1a=是\r\nxx19=是\r\ntt2=a", "白色", "属性图_3_123_白色.jpg"},
+      {"xx41=是\r\nxx19=是", "白色", "属性图_白色.jpg"},
+      {"", "", "_3.jpg"},
+      {"xx41=是", "", "_3.jpg"},  // never the bare ending
+      {"智能分类保存=否\r\nxx19=是", "白色", "O1a.png"},
+  };
+  for (const auto& row : kRows) {
+    Open(row.settings);
+    const Text address = row.name == "O1a.png" ? "http://a.com/O1a.png" : "http://a.com/O1a.jpg";
+    EXPECT_EQ(SkuPictureFileName(titles, address, row.value, 3), row.name) << row.settings;
+  }
+}
+
 TEST_F(PictureNames, OfAddressesStayPicturesInTheirFolder) {
   EXPECT_EQ(OwnPictureName("http://a.com/1.jpg/..\\x:y.exe"), "xy.exe.jpg");
   EXPECT_EQ(OwnPictureName("http://a.com/tfs/TB1"), "TB1.jpg");

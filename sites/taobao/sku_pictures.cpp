@@ -1,0 +1,62 @@
+#include <memory>
+
+#include "platform/disk.h"
+#include "sites/taobao/item_page.h"
+#include "sites/taobao/item_state.h"
+#include "sites/taobao/listing_table.h"
+#include "sites/taobao/sku_table.h"
+#include "sites/taobao/sku_values.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// The listing mode wants each picture as it came too, in a folder for its SKU.
+void KeepOriginals(SaveRules& rules, const std::vector<SkuValue>& values) {
+  const Text itemName = rules.watermarkText;  // that of the item's folder
+  const auto original = std::make_shared<Bytes>();
+  rules.arrived = [original](const PictureToSave&, const Bytes& body) { *original = body; };
+  rules.saved = [original, itemName, folder = rules.folder, &values](const SavedPicture& picture) {
+    if (!picture.isNew()) return;
+    const Text& name = values[picture.position - 1].name;
+    const Text ofSku = folder + SafeName(itemName + "_" + name) + "\\";
+    CreateFolder(ofSku);
+    WriteFile(ofSku + AfterLast(picture.path, "\\"), *original);
+  };
+}
+
+void AddToListing(const ItemDownloadState& state, const SkuValue& value) {
+  if (value.name.empty()) return;  // the item's own row says as much
+  AddListingRow(state, value.name);
+  for (const Text& size : SizesBeside(state.itemPageText, value.nameOnPage)) {
+    AddListingRow(state, value.name, size);
+  }
+}
+
+}  // namespace
+
+void SaveSkuPictures(ItemDownloadState& state) {
+  if (!BeginPictures(state, Kind::kSku, "正在下载属性图中……")) return;
+  state.item.progress().MoveTo(12);
+  const Text& link = state.item.link();
+  state.itemPageText = NormaliseSkuLabels(state.itemPageText, link);
+  const std::vector<SkuValue> values = SkuValues(state.itemPageText, link);
+
+  std::vector<PictureToSave> pictures;
+  for (const SkuValue& value : values) pictures.push_back({value.address, value.name});
+  SaveRules rules = PictureRules(state, Kind::kSku);
+  rules.shrink = SaveRules::kBetweenMarks;
+  rules.fileName = [&](const PictureToSave& picture, int number) {
+    return SkuPictureFileName(state.pictureTitles, picture.address, picture.name, number);
+  };
+  if (g_optListingMode.on()) KeepOriginals(rules, values);
+  const std::vector<SavedPicture> saved = SavePictures(state, pictures, rules);
+
+  for (size_t i = 0; i < values.size(); ++i) {
+    state.skuPictures.push_back({values[i].name, values[i].address, saved[i].path});
+    if (g_optListingMode.on()) AddToListing(state, values[i]);
+  }
+  AddItemToSkuTable(state);
+}
+
+}  // namespace vantorel

@@ -1,0 +1,17 @@
+// "SKU记录.xls": the colours of each item with their pictures, and the sizes and prices that each
+// comes in. It grows as long as the program runs, and each batch folder gets it as it stands then.
+// For the item's worker.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+struct ItemDownloadState;
+
+// The item's rows. Empty where the page doesn't name its colours.
+Text SkuTableRows(TextView page, TextView title, TextView link);
+// Writes the table anew, when the user wants the detailed record and there are rows.
+void AddItemToSkuTable(const ItemDownloadState& state);
+
+}  // namespace vantorel
