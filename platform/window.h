@@ -227,7 +227,7 @@ class ColorBox : public Unit {
 
 struct Column {
   Text title;
-  int width = 100;
+  int width = 100;  // 0: hidden
   Align align = Align::kLeft;
 };
 
@@ -241,6 +241,7 @@ class ListView : public Unit {
   int rowCount() const;
   int columnCount() const;
   Text columnTitle(int column) const;
+  void SetColumnTitle(int column, TextView title);
   int AddRow(std::vector<Text> cells);  // its index
   void InsertRow(int row, std::vector<Text> cells);
   void RemoveRow(int row);
@@ -252,9 +253,11 @@ class ListView : public Unit {
   void SetTicked(int row, bool ticked);
   void SetAllTicked(bool ticked);
   void SetRowPicture(int row, const Picture& picture);
-  int current() const;  // -1: none
-  void SetCurrent(int row);  // selects it and brings it into view
+  void ShowRow(int row);  // scrolls as far as needed
+  int current() const;    // the first selected row; -1: none
+  void SetCurrent(int row);  // selects only this one and shows it
   std::vector<int> selected() const;  // ascending
+  void SetSelected(int row, bool selected);
   void SelectAll();
   void SortBy(int column, bool descending);
 

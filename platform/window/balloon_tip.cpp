@@ -1,7 +1,11 @@
+#include <QApplication>
 #include <QCursor>
 #include <QLabel>
 #include <QScreen>
+#include <QStyleOption>
+#include <QStylePainter>
 #include <QTimer>
+#include <QWindow>
 
 #include "platform/application.h"
 #include "platform/qt_text.h"
@@ -15,12 +19,26 @@ int ReadingTime(const QString& text) { return qBound(3000, 1000 + int(text.size(
 
 constexpr int kMargin = 8, kWidest = 380;
 
-struct Tip : QLabel {
-  using QLabel::QLabel;
+class Tip : public QLabel {
+ public:
+  explicit Tip(QWidget* window) : QLabel(window, Qt::ToolTip), over(new QTimer(this)) {
+    setTextFormat(Qt::PlainText);
+    setMargin(kMargin);
+    setWordWrap(true);
+    over->setSingleShot(true);
+  }
+
+  QTimer* const over;
+
+ protected:
   // Who moves there wants what lies under it.
   void enterEvent(QEnterEvent*) override { over->start(0); }
-
-  QTimer* over = nullptr;
+  void paintEvent(QPaintEvent* event) override {
+    QStyleOptionFrame option;
+    option.initFrom(this);
+    QStylePainter(this).drawPrimitive(QStyle::PE_PanelTipLabel, option);
+    QLabel::paintEvent(event);
+  }
 };
 
 // Whole on the screen, and not under the mouse.
@@ -39,17 +57,12 @@ struct BalloonTip::Body : Part {
   }
 
   void Create() override {
-    label = new Tip(window->frame(), Qt::ToolTip);
-    label->setObjectName(QStringLiteral("balloon"));
-    label->setTextFormat(Qt::PlainText);
-    label->setMargin(kMargin);
-    label->setWordWrap(true);
-    over = label->over = new QTimer(label);
-    over->setSingleShot(true);
-    QObject::connect(over, &QTimer::timeout, label, [this] {
-      if (!label) return;
-      label->hide();
-      Take(1, [this] { text.clear(); });
+    label = new Tip(window->frame());
+    const auto self = shared_from_this();
+    QObject::connect(label->over, &QTimer::timeout, label, [this, self] { GoAway(); });
+    // It speaks of its own window and would cover another one.
+    QObject::connect(qApp, &QGuiApplication::focusWindowChanged, label, [this, self](QWindow* now) {
+      if (label && now != window->frame()->windowHandle()) GoAway();
     });
   }
   void Release() override {
@@ -72,11 +85,15 @@ struct BalloonTip::Body : Part {
     }
     label->show();
     label->raise();
-    over->start(ReadingTime(shown));
+    label->over->start(ReadingTime(shown));
+  }
+  void GoAway() {
+    if (!label) return;
+    label->hide();
+    Take(1, [this] { text.clear(); });
   }
 
   Tip* label = nullptr;
-  QTimer* over = nullptr;
   Text text;
   std::optional<QPoint> place;  // on the screen; at the mouse when there is none
 };

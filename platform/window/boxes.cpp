@@ -106,7 +106,7 @@ struct ColorBody : UnitOf<ColorWidget, ColorState> {
   }
   bool Pressed(QMouseEvent* event) override {
     if (event->button() != Qt::LeftButton) return Body::Pressed(event);
-    const QColor chosen = QColorDialog::getColor(real()->color, widget->window());
+    const QColor chosen = QColorDialog::getColor(real()->color, widget->window(), QtText("选择颜色"));
     if (!chosen.isValid() || !widget) return true;
     static_cast<ColorBox*>(unit)->SetColor(ColorOfQt(chosen));
     if (const auto& handler = static_cast<ColorBox*>(unit)->onChange) handler();

@@ -50,9 +50,10 @@ struct DropTarget::Body : Part {
 
   void Create() override {
     QWidget* const widget = unit->widget;
-    auto* const filter = new FileFilter(widget, [this, widget](std::vector<Text> files) {
+    const auto take = [this, self = shared_from_this(), widget](std::vector<Text> files) {
       if (unit->widget == widget && target->onFiles) target->onFiles(files);
-    });
+    };
+    auto* const filter = new FileFilter(widget, take);
     // A scrolling widget gets its drops on the surface inside.
     QList<QWidget*> parts = widget->findChildren<QWidget*>();
     parts << widget;

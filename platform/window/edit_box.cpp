@@ -107,15 +107,17 @@ EditBoxBody::EditBoxBody(Container* on, const Place& place, TextView content)
     : UnitOf(on, {{.text = content, .place = place}}) {}
 
 void EditBoxBody::Show(unsigned what) {
-  const EditState state = Read([this] { return now; });
+  const auto [seen, readOnly] = Read([this] {
+    return std::pair(now.visible && now.place.width > 0 && now.place.height > 0, now.readOnly);
+  });
   stale_ |= bool(what & kText);
-  if (stale_ && state.visible && state.place.width > 0 && state.place.height > 0) {
+  if (stale_ && seen) {
     const QSignalBlocker quiet(widget);
-    shown_ = QtLines(state.text);
+    shown_ = QtLines(Read([this] { return now.text; }));
     Fill(shown_);
     stale_ = false;
   }
-  if (what & kReadOnly) SetReadOnly(state.readOnly);
+  if (what & kReadOnly) SetReadOnly(readOnly);
   Body::Show(what);
   if (what & kText && what != kEverything && edit()->onChange) edit()->onChange();
 }

@@ -7,11 +7,18 @@
 
 namespace vantorel {
 
-ListModel::ListModel(const Mirror* mirror, const std::vector<Column>* columns,
-                     ListView::Style style, QObject* parent)
+int ListState::current() const {
+  const auto found =
+      std::find_if(rows.begin(), rows.end(), [](const auto& row) { return row->selected; });
+  return found == rows.end() ? -1 : int(found - rows.begin());
+}
+
+ListModel::ListModel(const Mirror* mirror, const ListState* state, ListView::Style style,
+                     QObject* parent)
     : QAbstractTableModel(parent),
       mirror_(mirror),
-      columns_(columns),
+      state_(state),
+      columns_(int(mirror->Read([&] { return state->columns.size(); }))),
       ticks_(style == ListView::kWithTicks || style == ListView::kWithTicksAndPictures),
       pictures_(style == ListView::kWithPictures || style == ListView::kWithTicksAndPictures) {}
 
@@ -41,12 +48,21 @@ void ListModel::CellsChanged() {
   if (!rows_.empty()) dataChanged(index(0, 0), index(rowCount() - 1, columnCount() - 1));
 }
 
+bool ListModel::MakeRoomForPictures() {
+  if (!pictures_) return false;
+  const int before = pictureHeight_;
+  mirror_->Read([&] {
+    for (const auto& row : rows_) pictureHeight_ = std::max(pictureHeight_, row->picture.height());
+  });
+  return pictureHeight_ > before;
+}
+
 int ListModel::rowCount(const QModelIndex& parent) const {
   return parent.isValid() ? 0 : int(rows_.size());
 }
 
 int ListModel::columnCount(const QModelIndex& parent) const {
-  return parent.isValid() ? 0 : int(columns_->size());
+  return parent.isValid() ? 0 : columns_;
 }
 
 QVariant ListModel::data(const QModelIndex& index, int role) const {
@@ -57,7 +73,7 @@ QVariant ListModel::data(const QModelIndex& index, int role) const {
     case Qt::ToolTipRole:
       return QtText(mirror_->Read([&] { return row.cells[column]; }));
     case Qt::TextAlignmentRole: {
-      const Align align = (*columns_)[column].align;
+      const Align align = mirror_->Read([&] { return state_->columns[column].align; });
       return int(Qt::AlignVCenter | (align == Align::kLeft     ? Qt::AlignLeft
                                      : align == Align::kCentre ? Qt::AlignHCenter
                                                                : Qt::AlignRight));
@@ -68,13 +84,16 @@ QVariant ListModel::data(const QModelIndex& index, int role) const {
     case Qt::DecorationRole:
       if (!pictures_ || column > 0) return {};
       return ImageOfPicture(mirror_->Read([&] { return row.picture; }));
+    case Qt::SizeHintRole:
+      if (pictureHeight_ == 0 || column > 0) return {};
+      return QSize(0, pictureHeight_ + 4);
   }
   return {};
 }
 
 QVariant ListModel::headerData(int section, Qt::Orientation direction, int role) const {
   if (direction != Qt::Horizontal || role != Qt::DisplayRole) return {};
-  return QtText((*columns_)[size_t(section)].title);
+  return QtText(mirror_->Read([&] { return state_->columns[size_t(section)].title; }));
 }
 
 Qt::ItemFlags ListModel::flags(const QModelIndex& index) const {

@@ -9,7 +9,7 @@
 
 namespace vantorel {
 
-// Belongs to the list's mirror and is only used under its lock. The view shows the same
+// Belong to the list's mirror and are only used under its lock. The view shows the same
 // objects, so what the user ticks or selects stays with its row while workers add others.
 struct ListRow {
   std::vector<Text> cells;
@@ -18,10 +18,18 @@ struct ListRow {
 };
 using ListRows = std::vector<std::shared_ptr<ListRow>>;
 
+struct ListState : UnitState {
+  std::vector<Column> columns;
+  ListRows rows;
+
+  bool has(int row) const { return row >= 0 && row < int(rows.size()); }
+  bool hasColumn(int column) const { return column >= 0 && column < int(columns.size()); }
+  int current() const;
+};
+
 class ListModel : public QAbstractTableModel {
  public:
-  ListModel(const Mirror* mirror, const std::vector<Column>* columns, ListView::Style style,
-            QObject* parent);
+  ListModel(const Mirror* mirror, const ListState* state, ListView::Style style, QObject* parent);
 
   std::function<void(ListRow* row, bool ticked)> onTick;
 
@@ -29,6 +37,8 @@ class ListModel : public QAbstractTableModel {
   // True when rows went away or moved, so that the selection must be shown anew.
   bool SetRows(ListRows rows);
   void CellsChanged();
+  // The height that a row needs for the largest picture so far; true when it grew.
+  bool MakeRoomForPictures();
 
   int rowCount(const QModelIndex& parent = {}) const override;
   int columnCount(const QModelIndex& parent = {}) const override;
@@ -39,9 +49,11 @@ class ListModel : public QAbstractTableModel {
 
  private:
   const Mirror* const mirror_;
-  const std::vector<Column>* const columns_;
+  const ListState* const state_;
+  const int columns_;
   const bool ticks_, pictures_;
   ListRows rows_;
+  int pictureHeight_ = 0;
 };
 
 }  // namespace vantorel

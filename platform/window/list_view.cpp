@@ -1,35 +1,17 @@
 #include <QHeaderView>
 #include <QTreeView>
 #include <algorithm>
-#include <numeric>
 
 #include "platform/window/list_model.h"
 
 namespace vantorel {
 namespace {
 
-struct ListState : UnitState {
-  ListRows rows;
-  std::shared_ptr<ListRow> focused;
-
-  bool has(int row) const { return row >= 0 && row < int(rows.size()); }
-  template <class F>
-  int find(F is) const {
-    const auto found = std::find_if(rows.begin(), rows.end(), is);
-    return found == rows.end() ? -1 : int(found - rows.begin());
-  }
-  // The row that has the focus, or the first that is selected when that one isn't.
-  int current() const {
-    if (focused && focused->selected) return find([&](const auto& row) { return row == focused; });
-    return find([](const auto& row) { return row->selected; });
-  }
-};
-
 struct ListBody : UnitOf<QTreeView, ListState> {
-  enum { kRows = kOwn, kCells = kOwn * 2, kSelection = kOwn * 4 };
+  enum { kRows = kOwn, kCells = kOwn * 2, kSelection = kOwn * 4, kTitles = kOwn * 8 };
 
   ListBody(Container* on, const Place& place, std::vector<Column> columns, ListView::Style style)
-      : UnitOf(on, {{.place = place}}), columns(std::move(columns)), style(style) {}
+      : UnitOf(on, {{.place = place}, std::move(columns)}), style(style) {}
 
   QWidget* Make(QWidget* parent) override;
   void Release() override {
@@ -46,11 +28,10 @@ struct ListBody : UnitOf<QTreeView, ListState> {
   std::shared_ptr<ListRow> NewRow(std::vector<Text> cells) const {
     auto row = std::make_shared<ListRow>();
     row->cells = std::move(cells);
-    row->cells.resize(columns.size());
+    row->cells.resize(described.columns.size());
     return row;
   }
 
-  const std::vector<Column> columns;
   const ListView::Style style;
   ListModel* model = nullptr;
   bool showing = false;  // the selection changes, but not by the user
@@ -58,12 +39,14 @@ struct ListBody : UnitOf<QTreeView, ListState> {
 
 QWidget* ListBody::Make(QWidget* parent) {
   auto* const view = new Heard<QTreeView>(this, parent);
-  model = new ListModel(this, &columns, style, view);
+  model = new ListModel(this, &now, style, view);
   model->onTick = [this](ListRow* row, bool ticked) {
     if (!widget) return;
     Take(0, [&] { row->ticked = ticked; });
     const int index = Read([&] {
-      return now.find([&](const auto& other) { return other.get() == row; });
+      const auto found = std::find_if(now.rows.begin(), now.rows.end(),
+                                      [&](const auto& other) { return other.get() == row; });
+      return found == now.rows.end() ? -1 : int(found - now.rows.begin());
     });
     if (list()->onTick && index >= 0) list()->onTick(index);
   };
@@ -73,13 +56,14 @@ QWidget* ListBody::Make(QWidget* parent) {
   view->setAllColumnsShowFocus(true);
   view->setSelectionMode(QAbstractItemView::ExtendedSelection);
   view->setEditTriggers(QAbstractItemView::NoEditTriggers);
-  const int width = std::accumulate(columns.begin(), columns.end(), 0,
-                                    [](int sum, const Column& column) { return sum + column.width; });
+  int width = 0;
+  for (size_t column = 0; column < described.columns.size(); ++column) {
+    width += described.columns[column].width;
+    view->setColumnWidth(int(column), described.columns[column].width);
+    view->setColumnHidden(int(column), described.columns[column].width <= 0);
+  }
   view->header()->setStretchLastSection(width <= described.place.width);
   view->header()->setSectionsClickable(true);
-  for (size_t column = 0; column < columns.size(); ++column) {
-    view->setColumnWidth(int(column), columns[column].width);
-  }
   QObject::connect(view->header(), &QHeaderView::sectionClicked, view, [this](int column) {
     if (widget && list()->onTitleClick) list()->onTitleClick(column);
   });
@@ -92,14 +76,12 @@ QWidget* ListBody::Make(QWidget* parent) {
 
 void ListBody::SelectionTaken(const QItemSelection& selected, const QItemSelection& deselected) {
   if (!widget || showing) return;
-  const QModelIndex index = real()->currentIndex();
   Take(kSelection, [&] {
     for (const auto& [ranges, value] : {std::pair(&deselected, false), std::pair(&selected, true)}) {
       for (const QItemSelectionRange& range : *ranges) {
         for (int row = range.top(); row <= range.bottom(); ++row) model->row(row)->selected = value;
       }
     }
-    now.focused = index.isValid() ? model->row(index.row()) : nullptr;
   });
   if (list()->onSelect) list()->onSelect();
 }
@@ -124,8 +106,10 @@ void ListBody::Show(unsigned what) {
   showing = true;
   const bool moved = what & kRows && model->SetRows(Read([this] { return now.rows; }));
   if (what & kCells) model->CellsChanged();
+  if (what & (kRows | kCells) && model->MakeRoomForPictures()) real()->doItemsLayout();
   if (moved || what & kSelection) ShowSelection();
   showing = false;
+  if (what & kTitles) real()->header()->viewport()->update();
   Body::Show(what);
 }
 
@@ -138,10 +122,21 @@ int ListView::rowCount() const {
   const auto& body = BodyOf<ListBody>(this);
   return body.Read([&] { return int(body.now.rows.size()); });
 }
-int ListView::columnCount() const { return int(BodyOf<ListBody>(this).columns.size()); }
+int ListView::columnCount() const {
+  return int(BodyOf<ListBody>(this).described.columns.size());
+}
 Text ListView::columnTitle(int column) const {
-  const auto& columns = BodyOf<ListBody>(this).columns;
-  return column >= 0 && column < columnCount() ? columns[size_t(column)].title : Text();
+  const auto& body = BodyOf<ListBody>(this);
+  return body.Read([&] {
+    return body.now.hasColumn(column) ? body.now.columns[size_t(column)].title : Text();
+  });
+}
+void ListView::SetColumnTitle(int column, TextView title) {
+  auto& body = BodyOf<ListBody>(this);
+  body.Write(ListBody::kTitles, [&] {
+    return body.now.hasColumn(column) &&
+           Assign(body.now.columns[size_t(column)].title, Text(title));
+  });
 }
 
 int ListView::AddRow(std::vector<Text> cells) {
@@ -189,17 +184,16 @@ std::vector<Text> ListView::row(int row) const {
 
 Text ListView::cell(int row, int column) const {
   const auto& body = BodyOf<ListBody>(this);
-  if (column < 0 || column >= columnCount()) return {};
   return body.Read([&] {
-    return body.now.has(row) ? body.now.rows[size_t(row)]->cells[size_t(column)] : Text();
+    return body.now.has(row) && body.now.hasColumn(column) ? body.now.rows[size_t(row)]->cells[size_t(column)] : Text();
   });
 }
 
 void ListView::SetCell(int row, int column, TextView text) {
   auto& body = BodyOf<ListBody>(this);
-  if (column < 0 || column >= columnCount()) return;
   body.Write(ListBody::kCells, [&] {
-    return body.now.has(row) && Assign(body.now.rows[size_t(row)]->cells[size_t(column)], Text(text));
+    return body.now.has(row) && body.now.hasColumn(column) &&
+           Assign(body.now.rows[size_t(row)]->cells[size_t(column)], Text(text));
   });
 }
 
@@ -228,6 +222,11 @@ void ListView::SetRowPicture(int row, const Picture& picture) {
   });
 }
 
+void ListView::ShowRow(int row) {
+  auto& body = BodyOf<ListBody>(this);
+  body.Do([&body, row] { body.real()->scrollTo(body.model->index(row, 0)); });
+}
+
 int ListView::current() const {
   const auto& body = BodyOf<ListBody>(this);
   return body.Read([&] { return body.now.current(); });
@@ -236,11 +235,10 @@ void ListView::SetCurrent(int row) {
   auto& body = BodyOf<ListBody>(this);
   body.Write(ListBody::kSelection, [&] {
     for (const auto& other : body.now.rows) other->selected = false;
-    body.now.focused = body.now.has(row) ? body.now.rows[size_t(row)] : nullptr;
-    if (body.now.focused) body.now.focused->selected = true;
+    if (body.now.has(row)) body.now.rows[size_t(row)]->selected = true;
     return true;
   });
-  body.Do([&body] { body.real()->scrollTo(body.real()->currentIndex()); });
+  ShowRow(row);
 }
 
 std::vector<int> ListView::selected() const {
@@ -253,6 +251,12 @@ std::vector<int> ListView::selected() const {
     return selected;
   });
 }
+void ListView::SetSelected(int row, bool selected) {
+  auto& body = BodyOf<ListBody>(this);
+  body.Write(ListBody::kSelection, [&] {
+    return body.now.has(row) && Assign(body.now.rows[size_t(row)]->selected, selected);
+  });
+}
 void ListView::SelectAll() {
   auto& body = BodyOf<ListBody>(this);
   body.Write(ListBody::kSelection, [&] {
@@ -263,8 +267,8 @@ void ListView::SelectAll() {
 
 void ListView::SortBy(int column, bool descending) {
   auto& body = BodyOf<ListBody>(this);
-  if (column < 0 || column >= columnCount()) return;
   body.Write(ListBody::kRows, [&] {
+    if (!body.now.hasColumn(column)) return false;
     std::stable_sort(body.now.rows.begin(), body.now.rows.end(), [&](const auto& a, const auto& b) {
       const Text& left = a->cells[size_t(column)];
       const Text& right = b->cells[size_t(column)];

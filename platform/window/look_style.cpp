@@ -80,10 +80,18 @@ void LookStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opti
     case PE_IndicatorCheckBox:
     case PE_IndicatorItemViewItemCheck: return DrawMark(option, painter, false);
     case PE_IndicatorRadioButton: return DrawMark(option, painter, true);
-    case PE_PanelLineEdit:
+    case PE_PanelLineEdit: {
+      // One that stands inside another unit has no frame of its own.
+      const auto* const frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
+      if (frame && frame->lineWidth <= 0) {
+        return painter->fillRect(option->rect.adjusted(1, 1, -1, -1), colors_.field);
+      }
+      [[fallthrough]];
+    }
     case PE_Frame:
       return Box(painter, option->rect, enabled ? colors_.field : colors_.window,
                  focused ? colors_.accent : colors_.line);
+    case PE_PanelTipLabel: return Box(painter, option->rect, colors_.field, colors_.line, 0);
     case PE_FrameFocusRect: return;  // the colour of its line shows what has the focus
     default: QProxyStyle::drawPrimitive(element, option, painter, widget);
   }
@@ -189,6 +197,16 @@ void LookStyle::drawControl(ControlElement element, const QStyleOption* option,
                    QPalette::WindowText);
       return;
     }
+    case CE_MenuItem:
+      if (const auto* item = qstyleoption_cast<const QStyleOptionMenuItem*>(option)) {
+        QStyleOptionMenuItem plain = *item;
+        if (plain.state & State_Selected && plain.menuItemType != QStyleOptionMenuItem::Separator) {
+          Box(painter, option->rect.adjusted(3, 1, -3, -1), colors_.chosen, {});
+        }
+        plain.state &= ~State_Selected;
+        return QProxyStyle::drawControl(element, &plain, painter, widget);
+      }
+      break;
     default: break;
   }
   QProxyStyle::drawControl(element, option, painter, widget);

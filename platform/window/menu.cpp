@@ -36,10 +36,14 @@ QMenu* MenuEntry::Body::Below() {
 
 void MenuEntry::Body::Create() {
   Frame* const frame = window->frame();
-  action = new QAction(QtText(described.caption), frame);
+  action = new QAction(frame);
   Show(1);
   if (described.popup) return;
-  if (described.caption == "-") action->setSeparator(true);
+  if (described.caption == "-") {
+    action->setSeparator(true);
+  } else {
+    action->setText(QtText(described.caption));
+  }
   if (Body* const parent = above()) {
     parent->Below()->addAction(action);
   } else {
@@ -49,7 +53,7 @@ void MenuEntry::Body::Create() {
     action->setShortcut(QKeySequence(QtText(described.shortcut)));
     frame->addAction(action);  // also when it stands on no bar
   }
-  QObject::connect(action, &QAction::triggered, action, [this] {
+  QObject::connect(action, &QAction::triggered, action, [this, self = shared_from_this()] {
     if (!action) return;
     Show(1);  // Qt has turned the tick of an entry that carries one; that is the handler's
     if (entry->onChoose) entry->onChoose();

@@ -12,7 +12,7 @@ struct Timer::Body : Part {
 
   void Create() override {
     real = new QTimer(window->surface());
-    QObject::connect(real, &QTimer::timeout, real, [this] {
+    QObject::connect(real, &QTimer::timeout, real, [this, self = shared_from_this()] {
       if (real && timer->onTick) timer->onTick();
     });
   }

@@ -14,12 +14,13 @@ struct TrayIcon::Body : Part {
 
   void Create() override {
     icon = new QSystemTrayIcon(window->frame());
-    QObject::connect(icon, &QSystemTrayIcon::activated, icon, [this](auto reason) {
+    const auto pressed = [this, self = shared_from_this()](auto reason) {
       if (!icon || !tray->onPress) return;
       if (reason == QSystemTrayIcon::Trigger) tray->onPress(kLeft);
       if (reason == QSystemTrayIcon::DoubleClick) tray->onPress(kLeftDouble);
       if (reason == QSystemTrayIcon::Context) tray->onPress(kRight);
-    });
+    };
+    QObject::connect(icon, &QSystemTrayIcon::activated, icon, pressed);
   }
   void Release() override {
     icon->hide();

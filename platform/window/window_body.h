@@ -90,7 +90,8 @@ class WindowBody : public Container::Body, public Mirror {
   std::vector<Worker> jobs_;  // under the lock
 };
 
-// What a window declares.
+// What a window declares. Qt's objects go a moment after the window has closed, or after its
+// handles have gone, so what they call back holds the part itself (shared_from_this()).
 class Part : public Mirror {
  public:
   explicit Part(std::shared_ptr<WindowBody> window) : window(std::move(window)) {}

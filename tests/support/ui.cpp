@@ -65,7 +65,7 @@ bool TakesFocus(const EditBox& box) {
   QWidget* const widget = Seen(box);
   if (!widget) return false;
   Use(Mouse::kClick, widget, widget->rect().center());
-  return widget->hasFocus();
+  return WaitUntil([&] { return widget->hasFocus(); }, std::chrono::seconds(1));
 }
 
 void Commit(TextView text) {
