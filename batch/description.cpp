@@ -17,6 +17,15 @@ size_t FindAddress(TextView html, size_t from) {
   return kNotFound;
 }
 
+// The address at the front of a piece of the page. It ends with what encloses it: a quoted one may
+// hold brackets, one in a style may not.
+Text AddressOf(TextView piece, char before) {
+  Text address(piece);
+  for (TextView end : {"\"", "<", ">", "&quot;"}) address = UpTo(address, end);
+  if (before == '(') return UpTo(address, ")");
+  return before == '\'' ? UpTo(address, "'") : address;
+}
+
 bool HoldsAny(TextView text, std::initializer_list<TextView> words) {
   return std::any_of(words.begin(), words.end(),
                      [&](TextView word) { return Contains(text, word, Letters::kAnyCase); });
@@ -53,7 +62,7 @@ DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
     const size_t next = FindAddress(html_, at + 4);
     const TextView piece = TextView(html_).substr(at, next == kNotFound ? next : next - at);
     starts_.push_back(at);
-    addresses_.push_back(UpTo(piece, "\""));
+    addresses_.push_back(AddressOf(piece, at == 0 ? '"' : html_[at - 1]));
     at = next;
   }
 }
@@ -69,6 +78,15 @@ Text DescriptionPage::With(const std::vector<Text>& others) const {
   }
   page.append(html_, done);
   return page;
+}
+
+Text DescriptionPage::With(const std::map<Text, Text>& others) const {
+  std::vector<Text> inOrder;
+  for (const Text& address : addresses_) {
+    const auto other = others.find(address);
+    inOrder.push_back(other == others.end() ? Text() : other->second);
+  }
+  return With(inOrder);
 }
 
 Text PictureTag(TextView address) { return "<img src=\"" + Text(address) + "\">"; }

@@ -2,6 +2,7 @@
 // together again with other ones. Pure functions; any thread.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "toolkit/text.h"
@@ -21,12 +22,14 @@ class DescriptionPage {
  public:
   explicit DescriptionPage(Text html);
 
-  // Every address, in page order, repetitions included: from "http://" or "https://" up to the
-  // next double quote or address.
+  // Every address, in page order, repetitions included: from "http://" or "https://" up to what
+  // ends the attribute, style or text that it stands in, or to the next address.
   const std::vector<Text>& addresses() const { return addresses_; }
   const Text& html() const { return html_; }
   // The page with its n-th address replaced by others[n], where that isn't empty.
   Text With(const std::vector<Text>& others) const;
+  // The page with every address that the map holds replaced by what stands beside it there.
+  Text With(const std::map<Text, Text>& others) const;
 
  private:
   Text html_;

@@ -140,7 +140,8 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& departures
   rules.fileName = [suffix = names_.fileSuffix](const PictureToSave& picture, int number) {
     return PadLeftWithZeros(NumberText(number), 3) + suffix + GetImageExtension(picture.address);
   };
-  WriteDescriptionPages(SavePage(page, rules, departures), page.html());
+  const Text local = SavePage(page, rules, departures);
+  WriteDescriptionPages(Replace(local, "alt=\"\"", "alt=\"Vantorel\""), page.html());
 }
 
 Text ItemDownload::SavePage(const DescriptionPage& page, SaveRules& rules,
@@ -171,11 +172,11 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
   SaveDescription(std::move(remote), {.tidy = false, .withoutTitle = true});
 }
 
-void ItemDownload::WriteDescriptionPages(Text local, const Text& remote) {
-  local = Replace(local, "alt=\"\"", "alt=\"Vantorel\"");
+Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote) {
   if (TheWindow<MainWindow>().选择框4.checked()) local = StripDetailLinks(local);
   if (g_optLocalDetailPage.on()) WriteFile(kindFolder_ + "详情.html", local);
   if (g_optRemoteDetailPage.on()) WriteFile(kindFolder_ + "远程详情页.html", remote);
+  return local;
 }
 
 void ItemDownload::SaveVideo(Text address, TextView fileName, TextView notice) {

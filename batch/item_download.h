@@ -89,7 +89,10 @@ class ItemDownload {
 
   // The pictures of a description and the pages "详情.html" and "远程详情页.html".
   void SaveDescription(Text html, const DescriptionRules& rules = {});
-  // The same for sites whose pages consist of their pictures alone.
+  // Those pages alone, as far as the user wants them. The local one comes back as it is then:
+  // without links, unless the user keeps them.
+  Text WriteDescriptionPages(Text local, const Text& remote);
+  // The same as SaveDescription for sites whose pages consist of their pictures alone.
   void SavePicturePages(const std::vector<Text>& addresses, TextView between = {});
 
   // Into the folder of the kind that has begun; neither marked nor counted. Nothing happens
@@ -102,8 +105,6 @@ class ItemDownload {
   void RecordAddressesAs(std::function<Text(const Text&)> form) { record_.recordedForm = form; }
 
  private:
-  void WriteDescriptionPages(Text local, const Text& remote);
-
   const BatchLine line_;
   Text link_;
   ItemProgress progress_;
