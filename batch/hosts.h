@@ -21,6 +21,11 @@ inline constexpr TextView kTaobaoVideoHost = "cloud.video.taobao.com";
 inline constexpr TextView kTaobaoLoginHost = "login.taobao.com";
 inline constexpr TextView kAlibabaPictureDomain = "alicdn.com";
 inline constexpr TextView kAlibabaPictureHost = "gw.alicdn.com";
+inline constexpr TextView kAlibabaAssetHost = "assets.alicdn.com";
+inline constexpr TextView kTaobaoUploadHost = "img.alicdn.com";  // what shops have uploaded
+inline constexpr TextView kTaobaoMobileHost = "api.m.taobao.com";  // the interface for phones
+inline constexpr TextView kTmallMobileHost = "detail.m.tmall.com";
+inline constexpr TextView kPharmacyDomain = "95095.com";  // 95095医药
 inline constexpr TextView kJuDetailHost = "detail.ju.taobao.com";
 
 inline constexpr TextView kYupooDomain = "yupoo.com";

@@ -1,11 +1,30 @@
 #include "batch/picture_names.h"
 
+#include <algorithm>
+
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "shell/main_window.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
+namespace {
+
+// Ten pictures share their letters: "A" to "Z" and "[", then "AA", "AB" and so on.
+Text PositionCode(int position) {
+  const int ten = (position - 1) / 10;
+  Text letters;
+  if (ten <= 26) {
+    letters = Text(1, static_cast<char>('A' + ten));
+  } else {
+    for (int rest = ten - 1; rest >= 0; rest = rest / 26 - 1) {
+      letters.insert(0, 1, static_cast<char>('A' + rest % 26));
+    }
+  }
+  return letters + NumberText((position - 1) % 10);
+}
+
+}  // namespace
 
 bool PicturesAreNumbered() { return TheWindow<MainWindow>().选择框2.checked(); }
 
@@ -63,6 +82,47 @@ int FirstPictureNumber() { return static_cast<int>(IntegerOf(g_numberStart.get()
 double PictureNumberStep() {
   const double step = NumberOf(g_numberStep.get());
   return g_numberDirection.get() == "a" ? step : -step;
+}
+
+Text DetailPictureFileName(const PictureTitles& titles, TextView address, int position,
+                           int number) {
+  const Text folder = KindOf(Kind::kDetail).folder.get();
+  const Text title = TitlePart(titles, Kind::kDetail);
+  const Text extension = GetImageExtension(address);
+  const bool plain = g_optNumericDetailNames.on();
+  Text name;
+  if (plain) {
+    name = NumberText(position) + titles.folder + extension;
+  } else if (!PicturesAreNumbered()) {
+    name = OwnPictureName(address);
+  } else if (title.empty()) {
+    name = PositionCode(position) + extension;
+  } else {
+    name = WithNumber(title + "_" + PositionCode(position), number) + extension;
+  }
+  const bool kindIsMissing = g_optNoSubdivide.on() && !Contains(title, folder);
+  return kindIsMissing || (plain && g_titleStyleCategory.on()) ? folder + "_" + name : name;
+}
+
+double DetailNumberStep() {
+  const double step = NumberOf(g_numberStart.get());
+  return g_numberDirection.get() == "a" ? step : -step;
+}
+
+Text MobilePictureFileName(const PictureTitles& titles, TextView address, TextView itemId,
+                           TextView position, int number) {
+  constexpr size_t kEndOfId = 6;  // keeps the names of a data pack's items apart
+  Text title = TitlePart(titles, Kind::kMobile);
+  Text name = Text(position) + "_" + SafeName(itemId);
+  if (PicturesAreNumbered()) {
+    if (title.empty() && TheWindow<MainWindow>().选择框3.checked()) {
+      const Text id = SafeName(itemId);
+      title = id.substr(id.size() - std::min(id.size(), kEndOfId));
+    }
+    name = WithNumber(title, number);
+  }
+  return WithKind(name + GetImageExtension(address), Kind::kMobile,
+                  title == KindOf(Kind::kMobile).folder.get());
 }
 
 }  // namespace vantorel

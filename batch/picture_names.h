@@ -37,4 +37,12 @@ Text SkuPictureFileName(const PictureTitles& titles, TextView address, TextView 
 int FirstPictureNumber();
 double PictureNumberStep();  // below 0 when the numbers fall
 
+// Pictures of descriptions tell their position, as "A0" to "A9", "B0" and so on. The number stands
+// only beside a title, and moves by the number that the first picture has.
+Text DetailPictureFileName(const PictureTitles& titles, TextView address, int position, int number);
+double DetailNumberStep();
+// Pictures for phones tell position and item where others keep their own names.
+Text MobilePictureFileName(const PictureTitles& titles, TextView address, TextView itemId,
+                           TextView position, int number);
+
 }  // namespace vantorel

@@ -51,6 +51,49 @@ TEST_F(PictureNames, OfSkusTellTheirValue) {
   }
 }
 
+TEST_F(PictureNames, OfDescriptionsTellThePosition) {
+  const PictureTitles titles{.idOrDate = "123", .title = "细节图解", .folder = "1_红裙"};
+  const struct {
+    Text settings;
+    int position;
+    Text name;
+  } kRows[] = {
+      {"", 1, "A0.jpg"},
+      {"", 20, "B9.jpg"},
+      {"", 270, "[9.jpg"},
+      {"", 271, "AA0.jpg"},
+      {"", 540, "BA9.jpg"},
+      {"tt1a=是", 11, "123_B0_7.jpg"},
+      {"tt1a=是\r\ntt2=a\r\nxx19=是", 11, "细节图_7_123_B0.jpg"},
+      {"tt1b=是\r\nxx19=是", 1, "细节图解_A0_7.jpg"},  // tells the kind already
+      {"tt1a=是\r\nxx28=是", 11, "111_红裙.jpg"},
+      {"tt1d=是\r\nxx28=是", 2, "细节图_21_红裙.jpg"},
+      {"智能分类保存=否\r\nxx19=是", 2, "细节图_O1.jpg"},
+  };
+  for (const auto& row : kRows) {
+    Open(row.settings);
+    EXPECT_EQ(DetailPictureFileName(titles, "http://a.com/O1.jpg", row.position, 7), row.name)
+        << row.settings;
+  }
+}
+
+TEST_F(PictureNames, ForPhonesTellTheItem) {
+  const struct {
+    Text settings, name;
+  } kRows[] = {
+      {"导出CSV数据包=否", "7.jpg"},
+      {"导出CSV数据包=是", "789012_7.jpg"},
+      {"导出CSV数据包=是\r\ntt1b=是\r\nxx19=是", "手机详情页_红裙_7.jpg"},
+      {"智能分类保存=否", "003_523456789012.jpg"},
+  };
+  for (const auto& row : kRows) {
+    Open(row.settings);
+    const Text name = MobilePictureFileName({.title = "红裙"}, "http://a.com/1.jpg", "523456789012",
+                                            "003", 7);
+    EXPECT_EQ(name, row.name) << row.settings;
+  }
+}
+
 TEST_F(PictureNames, OfAddressesStayPicturesInTheirFolder) {
   EXPECT_EQ(OwnPictureName("http://a.com/1.jpg/..\\x:y.exe"), "xy.exe.jpg");
   EXPECT_EQ(OwnPictureName("http://a.com/tfs/TB1"), "TB1.jpg");
