@@ -10,6 +10,8 @@ void DownloadAlibabaFamilyItem(ItemDownload& item) {
   SaveMainPictures(state);
   AddItemToListing(state);
   SaveSkuPictures(state);
+  SaveMobileDetail(state);
+  SaveItemDescription(state);
   WriteItemTables(state);
 }
 

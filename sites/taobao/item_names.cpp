@@ -37,7 +37,7 @@ Text DesktopLink(TextView link) {
   if (Contains(link, Text("m.") + kDomain1688 + "/offer/")) {
     return "http://" + Text(k1688ItemHost) + "/offer/" + id + ".html";
   }
-  if (Contains(link, "detail.m.tmall.com")) {
+  if (Contains(link, kTmallMobileHost)) {
     return "http://" + Text(kTmallDetailHost) + "/item.htm?id=" + id;
   }
   if (Contains(link, ".m.taobao.com")) {

@@ -69,23 +69,14 @@ Text NormaliseDescriptionAddresses(TextView page) {
       {"' :", "\""},
       {"////", "//"},
       {kStaticDescriptionHost, kTaobaoDescriptionHost, kAnyCase},
-      {kNewDescriptionShortHost, kNewDescriptionHost, kAnyCase}};
-  return Rewritten(NormaliseItemPageColons(page), kRows);
-}
-
-Text NormaliseDescriptionVideo(TextView page) {
-  return Replace(page, "valFlashUrl:\"", "valFlashUrl\":\"", kAnyCase);
-}
-
-Text NormaliseAliExpressDescription(TextView page) {
-  return Replace(page, "descriptionUrl\":\"", "window.runParams.descUrl=\"");
+      {kNewDescriptionShortHost, kNewDescriptionHost, kAnyCase},
+      {"valFlashUrl:\"", "valFlashUrl\":\"", kAnyCase},
+      {"descriptionUrl\":\"", "window.runParams.descUrl=\""}};
+  const Text told = Rewritten(NormaliseItemPageColons(page), kRows);
+  if (Contains(told, "data-tfs-url=")) return told;
+  return Replace(told, "detailUrl\":\"", "data-tfs-url=\"");
 }
 
 Text RemoveQuotesBehindEquals(TextView page) { return Replace(page, "=\"", "="); }
-
-Text Normalise1688Description(TextView page) {
-  if (Contains(page, "data-tfs-url=")) return Text(page);
-  return Replace(page, "detailUrl\":\"", "data-tfs-url=\"");
-}
 
 }  // namespace vantorel

@@ -15,11 +15,10 @@ Text NormaliseSkuLabels(TextView page, TextView link);
 // SKU pictures of pages that list them in a script; descriptions of all pages.
 Text NormaliseItemPageColons(TextView page);
 
-// Description: its address stands behind one script form on every page.
+// Description: every page tells in the same words where it and its video are.
 Text NormaliseDescriptionAddresses(TextView page);
-Text NormaliseDescriptionVideo(TextView page);         // valFlashUrl":"
-Text NormaliseAliExpressDescription(TextView page);    // window.runParams.descUrl="
-Text RemoveQuotesBehindEquals(TextView page);          // where the page has a second description
-Text Normalise1688Description(TextView page);          // data-tfs-url="
+// Behind the description, where the page has one of the shop's parts too: what follows finds the
+// values of attributes without their first quote.
+Text RemoveQuotesBehindEquals(TextView page);
 
 }  // namespace vantorel

@@ -1,6 +1,7 @@
 #include "sites/taobao/item_state.h"
 
 #include "batch/hosts.h"
+#include "platform/web_requests.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -40,6 +41,13 @@ Text PlayAddress(TextView videoId) {
                     videoId.find_first_of("0123456789") != TextView::npos;  // "null" is none
   if (!isId) return {};
   return "http://" + Text(kTaobaoVideoHost) + "/play/u/1/p/1/e/6/t/1/" + videoId + ".mp4";
+}
+
+Text ReadDocument(TextView address, bool post) {
+  int status = 0;
+  const Text document =
+      WebRequestText(address, {.method = post ? 1 : 0, .statusOut = &status});
+  return status >= 200 && status < 300 ? document : Text();
 }
 
 }  // namespace vantorel

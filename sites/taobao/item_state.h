@@ -27,6 +27,7 @@ struct ItemDownloadState {
   Text itemPageText;
   Text listLayoutPageCopy;  // the page as it came, where its sale properties stand in lists
   Text imageListBlock;      // the pictures that a 1688 page lists in its script
+  Text customCode;          // 自定义代码, what the shop has put into the page, as it came
 
   Text itemId;         // as the link has it, or empty: SafeName on its way into a path
   Text itemTitle;      // without what the site adds; item.title() is cleaned for names
@@ -62,14 +63,18 @@ std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
 // stages save videos with item.SaveVideo().
 Text PlayAddress(TextView videoId);
 
+// One read of a document that a page leads to, in the encoding that it or its server names. Empty
+// when it didn't arrive.
+Text ReadDocument(TextView address, bool post = false);
+
 // The stages. Each looks itself whether the user wants it.
 bool ReadItem(ItemDownloadState& state);  // page, title, number, folder; false: no item there
 void SaveMainPictures(ItemDownloadState& state);   // and their video
 void AddItemToListing(ItemDownloadState& state);   // its price and its row of "Vantorel.xls"
 void SaveSkuPictures(ItemDownloadState& state);    // and their rows there and in "SKU记录.xls"
 void SaveMobileDetail(ItemDownloadState& state);
-void SaveItemDescription(ItemDownloadState& state);
-void ExportDataPack(ItemDownloadState& state);     // only when the description was wanted
+bool SaveItemDescription(ItemDownloadState& state);  // false: not wanted, nor a data pack then
+void ExportDataPack(ItemDownloadState& state);
 void SaveOtherPictures(ItemDownloadState& state);
 void SaveItemReviews(ItemDownloadState& state);
 void WriteItemTables(ItemDownloadState& state);    // "下图记录.xls" and "Vantorel.xls"

@@ -1,0 +1,107 @@
+#include "sites/taobao/description_sources.h"
+
+#include "batch/hosts.h"
+#include "batch/item_download.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr auto kAnyCase = Letters::kAnyCase;
+constexpr TextView kScript = "g_config.dynamicScript(\"";
+
+// The text in a script that does nothing but hold it.
+Text TextOfScript(TextView document) {
+  constexpr TextView kMember = "\"descr\" : \"";
+  if (Contains(document, kMember)) {
+    // A quote of the text itself may stand in front of a comma.
+    return Piece(Replace(document, "\\\",", "\\\" ,"), kMember, "\",");
+  }
+  constexpr struct {
+    TextView start, end;
+  } kScripts[] = {{"var desc='", "';"},
+                  {"window.productDescription='", "';"},
+                  {"var offer_details={\"content\":\"", "\"}"}};
+  for (const auto& script : kScripts) {
+    const size_t start = Find(document, script.start, 0, kAnyCase);
+    if (start == kNotFound) continue;
+    const TextView text = document.substr(start + script.start.size());
+    return text.substr(0, FindLast(text, script.end));
+  }
+  return document;
+}
+
+}  // namespace
+
+bool HasDescriptionScript(TextView page) { return Contains(page, kScript); }
+
+Text ScriptDescription(TextView page) {
+  if (!HasDescriptionScript(page)) return {};
+  Text address = UpTo(AfterLast(page, kScript), "\"");
+  if (Contains(page, "location.protocol")) {
+    constexpr TextView kChoice = "? \"//";
+    address = Contains(page, kChoice) ? Piece(page, kChoice, "\"") : Piece(address, "//");
+    address = UpTo(address, "'");
+    if (!address.empty() && !Contains(address, "://")) address = "//" + address;
+  }
+  return WholeAddress(address);
+}
+
+Text AliExpressDescription(TextView page) {
+  return WholeAddress(Piece(page, "window.runParams.descUrl=\"", "\""));
+}
+
+Text TmallDescription(TextView page) { return WholeAddress(Piece(page, "descUrl\":\"", "\"")); }
+
+Text ShopPartsDescription(TextView page) {
+  return WholeAddress(Piece(page, "fetchDcUrl\":\"", "\""));
+}
+
+Text OldDescription(TextView page) {
+  const Text file = Piece(Piece(page, "oldDesPath"), "'");
+  return file.empty() ? Text() : "http://" + Text(kTaobaoUploadHost) + "/bao/uploaded/" + file;
+}
+
+Text OfferDescription(TextView page) {
+  return WholeAddress(Piece(page, "data-tfs-url=\"", "\""));
+}
+
+Text CustomCode(TextView page) {
+  constexpr TextView kEmptyTemplate =
+      "<script type=\"text/html\"><style><!--闭合--></style><div data-prop=''></div></script>";
+  return Remove(Piece(page, "<!-- begin:自定义代码 -->", "<!-- end:自定义代码 -->"),
+                kEmptyTemplate);
+}
+
+Text ShopParts(TextView document) {
+  constexpr TextView kStart = "<span>\\r\\n", kEnd = "</span>\\r\\n";
+  if (!Contains(document, kStart)) return Text(document);
+  const Text placeholder = "src=\"//" + Text(kAlibabaAssetHost) + "/s.gif\" ";
+  const Rewrite kRows[] = {{"\\r", "", kAnyCase},
+                           {"\\n", "", kAnyCase},
+                           {"\\"},
+                           {"</div>", "", kAnyCase},
+                           {placeholder, "", kAnyCase},
+                           {"data-ks-lazyload", "src", kAnyCase},
+                           {" align=\"absmiddle\"", "", kAnyCase}};
+  const Text parts = Rewritten(Piece(document, kStart, kEnd), kRows);
+  return Remove(parts, "<div" + GetTextBetween(parts, "<div", ">") + ">", kAnyCase);
+}
+
+Text DescriptionHtml(TextView document) {
+  constexpr Rewrite kRows[] = {
+      {"\\r", "", kAnyCase},
+      {"\\n", "\r\n", kAnyCase},
+      {"\\"},
+      // A page on disk has no scheme to lend to its addresses.
+      {"\"//", "\"http://"},
+      {"'//", "'http://"},
+      {"(//", "(http://"},
+      {"https://", "http://", kAnyCase},
+      {"http://", "http://", kAnyCase},
+      {"img http://", "img src=\"http://", kAnyCase},
+      {"_.webp", "", kAnyCase}};
+  return Rewritten(TextOfScript(document), kRows);
+}
+
+}  // namespace vantorel

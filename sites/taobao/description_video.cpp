@@ -1,0 +1,45 @@
+#include "sites/taobao/description_video.h"
+
+#include "platform/disk.h"
+#include "shell/main_window.h"
+#include "sites/taobao/description_sources.h"
+#include "sites/taobao/item_state.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+Text OfferVideo(TextView page) {
+  return PlayAddress(GetTextBetween(page, "detailVideoId\":\"", "\""));
+}
+
+// The last Flash file that the shop's parts name. It plays under that name.
+Text VideoInShopParts(TextView page) {
+  const Text parts = ShopPartsDescription(page);
+  if (parts.empty()) return {};
+  return PlayAddress(CutBetweenFromEnd(ReadDocument(parts, true), ".swf", "/"));
+}
+
+}  // namespace
+
+Text DescriptionVideoAddress(TextView page) {
+  const Text offer = OfferVideo(page);
+  if (!offer.empty()) return offer;
+  const Text flash = Piece(page, "valFlashUrl\":\"", "\"");
+  const Text played = PlayAddress(UpTo(AfterLast(flash, "/"), "."));
+  return played.empty() ? flash : played;
+}
+
+void SaveDescriptionVideo(ItemDownloadState& state) {
+  if (!TheWindow<MainWindow>().选择框18.checked()) return;
+  const Text& page = state.itemPageText;
+  Text address = DescriptionVideoAddress(page);
+  // 1688 tells some videos on a second look only.
+  if (address.empty() && !OfferDescription(page).empty()) {
+    address = OfferVideo(ReadDocument(state.item.link()));
+  }
+  if (address.empty()) address = VideoInShopParts(page);
+  state.item.SaveVideo(address, SafeName(state.itemId) + "_B.mp4", "正在下载描述视频中……");
+}
+
+}  // namespace vantorel

@@ -1,0 +1,130 @@
+#include <algorithm>
+#include <map>
+#include <optional>
+
+#include "platform/disk.h"
+#include "sites/taobao/description_sources.h"
+#include "sites/taobao/description_video.h"
+#include "sites/taobao/item_page.h"
+#include "sites/taobao/item_state.h"
+#include "toolkit/html.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// Nothing where the page has no such description; empty where it didn't arrive.
+using Found = std::optional<Text>;
+
+Found Read(const Text& address) {
+  if (address.empty()) return {};
+  return DescriptionHtml(ReadDocument(address));
+}
+
+Found ReadTmall(const ItemDownloadState& state) {
+  Found description = Read(TmallDescription(state.itemPageText));
+  const Text parts = ShopPartsDescription(state.itemPageText);
+  if (description && !description->empty() && !parts.empty()) {
+    *description += DescriptionHtml(ShopParts(ReadDocument(parts, true)));
+  }
+  return description;
+}
+
+Found ReadCustomCode(const ItemDownloadState& state) {
+  if (state.customCode.empty()) return {};
+  return DescriptionHtml(state.customCode);
+}
+
+// Each that a page has is saved, in this order.
+constexpr struct {
+  int progress;
+  Found (*read)(const ItemDownloadState& state);
+} kSources[] = {
+    {25, [](const ItemDownloadState& s) { return Read(ScriptDescription(s.itemPageText)); }},
+    {28, [](const ItemDownloadState& s) { return Read(AliExpressDescription(s.itemPageText)); }},
+    {30, ReadTmall},
+    {32, [](const ItemDownloadState& s) { return Read(OldDescription(s.itemPageText)); }},
+    {35, ReadCustomCode},
+    {50, [](const ItemDownloadState& s) { return Read(OfferDescription(s.itemPageText)); }},
+};
+
+// By what is left of the address without the endings that the user doesn't want: the small copy
+// of a GIF may be a JPEG.
+bool IsWantedPicture(const Text& address) {
+  Text kept = address;
+  if (g_optSkipGif.on()) kept = Remove(kept, ".gif", Letters::kAnyCase);
+  if (g_optSkipPng.on()) kept = Remove(kept, ".png", Letters::kAnyCase);
+  constexpr TextView kEndings[] = {".jpg", ".jpeg", ".gif", ".png"};
+  return std::ranges::any_of(
+      kEndings, [&](TextView ending) { return Contains(kept, ending, Letters::kAnyCase); });
+}
+
+// Where each picture is on disk.
+std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state, const DescriptionPage& page) {
+  std::vector<PictureToSave> pictures;
+  for (const Text& address : page.addresses()) {
+    if (!IsWantedPicture(address)) continue;
+    pictures.push_back({address, NumberText(state.pictureNumber)});
+    state.pictureNumber = static_cast<int>(state.pictureNumber + DetailNumberStep());
+  }
+  SaveRules rules = PictureRules(state, Kind::kDetail);
+  rules.number = 1;
+  rules.step = 1;
+  rules.counts = SaveRules::kWhatArrived;
+  rules.sizeFilterAlone = true;
+  rules.namesGifs = true;
+  rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int position) {
+    const int number = static_cast<int>(IntegerOf(picture.name));
+    return DetailPictureFileName(titles, picture.address, position, number);
+  };
+  std::map<Text, Text> files;
+  for (const SavedPicture& picture : state.item.Save(pictures, rules)) {
+    if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
+  }
+  return files;
+}
+
+void SaveDescription(ItemDownloadState& state, Text html) {
+  if (g_optSkipLinkedDetailImages.on()) html = CleanImageMaps(html);
+  const DescriptionPage remote(std::move(html));
+  const std::map<Text, Text> files = SaveDetailPictures(state, remote);
+  // A page that is there already stays the local one, be it of an earlier run or of the
+  // description before this one.
+  const Text saved = TextOfBytes(ReadFile(state.item.kindFolder() + "详情.html"));
+  const DescriptionPage local(saved.empty() ? remote.html() : saved);
+  state.remoteDescriptionHtml = remote.html();
+  state.descriptionHtml = state.item.WriteDescriptionPages(local.With(files), remote.html());
+}
+
+}  // namespace
+
+bool SaveItemDescription(ItemDownloadState& state) {
+  Text& page = state.itemPageText;
+  // What follows reads such a page as it came, whether the description is wanted or not.
+  if (!state.listLayoutPageCopy.empty()) page = state.listLayoutPageCopy;
+  if (!BeginPictures(state, Kind::kDetail, "正在下载宝贝描述中……")) return false;
+  state.hasDescriptionScript = HasDescriptionScript(page);
+  page = NormaliseDescriptionAddresses(page);
+  SaveDescriptionVideo(state);
+
+  // Pages may lead to documents that are long gone, beside one that is there.
+  bool wasAskedFor = false, arrived = false;
+  for (const auto& source : kSources) {
+    state.item.progress().MoveTo(source.progress);
+    const Found description = source.read(state);
+    if (!description) continue;
+    if (source.read != ReadCustomCode) {
+      wasAskedFor = true;
+      arrived = arrived || !description->empty();
+    }
+    if (!description->empty()) SaveDescription(state, *description);
+  }
+  if (wasAskedFor && !arrived) state.item.progress().CountMissing();
+  if (!TmallDescription(page).empty() && !ShopPartsDescription(page).empty()) {
+    page = RemoveQuotesBehindEquals(page);
+  }
+  state.item.progress().MoveTo(60);
+  return true;
+}
+
+}  // namespace vantorel

@@ -1,0 +1,48 @@
+#include "sites/taobao/mobile_description.h"
+
+#include "batch/description.h"
+#include "batch/hosts.h"
+#include "sites/taobao/description_sources.h"
+#include "toolkit/html.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// Each picture with the size that stands behind it, if one does.
+Text PicturesIn(TextView text) {
+  Text pictures;
+  for (const Text& piece : Pieces(text, "//")) {
+    const Text address = "http://" + UpTo(UpTo(piece, "\""), "'");
+    if (!IsPictureAddress(address)) continue;
+    const Text width = GetTextBetween(piece, "width\":", ",");
+    const Text height = UpTo(GetTextBetween(piece, "height\":", "}"), ",");
+    pictures += "<img size=" + Remove(width + "x" + height, "\"") + ">" + address + "</img>";
+  }
+  return pictures;
+}
+
+}  // namespace
+
+Text MobileDescriptionOnPage(TextView page) {
+  const Text blocks = Join(Pieces(page, kMobileBlock, "]'"), "");
+  // Pictures lead somewhere, often to a picture.
+  return PicturesIn(RemoveElements(blocks, "url\":\"", "\"", Letters::kExact));
+}
+
+Text MobileDescriptionAddress(TextView page) {
+  const Text server = "//" + Text(kStaticDescriptionHost) + "/";
+  const Text path = GetTextBetween(page, server, "\"");
+  return path.empty() ? Text() : "http:" + server + path;
+}
+
+Text MobileDescriptionInDocument(TextView document) {
+  return PicturesIn(DescriptionHtml(document));
+}
+
+Text MobileDescriptionInReply(TextView reply) {
+  constexpr Rewrite kRows[] = {{"\",\""}, {">//", ">http://"}, {"https://", "http://"}};
+  return Rewritten(Piece(reply, "pages\":[\"", "\"],"), kRows);
+}
+
+}  // namespace vantorel

@@ -1,0 +1,114 @@
+#include <map>
+#include <set>
+
+#include "batch/hosts.h"
+#include "platform/disk.h"
+#include "platform/settings.h"
+#include "shell/options.h"
+#include "sites/taobao/item_state.h"
+#include "sites/taobao/mobile_description.h"
+#include "toolkit/dates.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// The number of an item that has a page for phones.
+Text MobileItemId(TextView link) {
+  const bool hasPage = Contains(link, ".taobao.") || Contains(link, kTmallLabel) ||
+                       Contains(link, kPharmacyDomain);
+  if (!hasPage) return {};
+  return GetTextBetween(Replace(link, "?", "&") + "&", "&id=", "&", 0, Letters::kExact);
+}
+
+void SaveMobileVideos(ItemDownloadState& state, TextView page, const Text& id) {
+  std::set<Text> known;
+  int position = 0;
+  for (const Text& video : Pieces(page, "//cloud.", "\"")) {
+    ++position;
+    const Text address = "http://cloud." + UpTo(video, "?");
+    if (!known.insert(address).second) continue;
+    state.item.SaveVideo(address, SafeName(id) + NumberText(position) + "_C.mp4",
+                         "正在下载手机视频");
+  }
+}
+
+// They go beside the other main pictures, but stay as they are.
+void SaveMobileMainPictures(ItemDownloadState& state, TextView page) {
+  if (!KindOf(Kind::kMain).wanted.checked()) return;
+  std::vector<PictureToSave> pictures;
+  for (const Text& address : Pieces(page, "data-src=\"", "\"")) {
+    if (IsPictureAddress(address)) pictures.push_back({WholeAddress(address)});
+  }
+  SaveRules rules = state.item.RulesFor(Kind::kMobile);
+  rules.folder = state.item.FolderOf(Kind::kMain);
+  rules.shrink = SaveRules::kNever;
+  rules.counts = SaveRules::kNothing;
+  rules.movesProgress = false;
+  rules.fileName = [](const PictureToSave&, int number) {
+    return WithKind("m" + NumberText(number) + ".jpg", Kind::kMain, false);
+  };
+  state.item.Save(pictures, rules);
+}
+
+// An answer without a description is the last word: strangers don't always get one.
+Text AskForDescription(const Text& id) {
+  const Text address =
+      "http://" + Text(kTaobaoMobileHost) + "/h5/mtop.taobao.detail.getdesc/6.0/?appKey=" +
+      Setting(kMainSection, "手机详情接口编号", "60931825") +
+      "&t=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds)) +
+      "&sign=" + Setting(kMainSection, "手机详情接口签名", "c1e04f7a2b9d8365f0a4e17b5c29d8f3") +
+      "&api=mtop.taobao.detail.getdesc&v=6.0&type=jsonp&dataType=jsonp&timeout=20000"
+      "&callback=mtopjsonp1&data=%7B%22id%22%3A%22" +
+      id + "%22%2C%22type%22%3A%220%22%2C%22f%22%3A%22UP4FF1DSJHQFZfJBRGB3omoTTQM%22%7D";
+  return MobileDescriptionInReply(ReadUntil("mtopjsonp1(", [&] { return ReadPlain(address); }, 3));
+}
+
+Text ReadMobileDescription(TextView page, const Text& id) {
+  Text description = MobileDescriptionOnPage(page);
+  if (!description.empty()) return description;
+  const Text address = MobileDescriptionAddress(page);
+  if (!address.empty()) description = MobileDescriptionInDocument(ReadDocument(address));
+  return description.empty() ? AskForDescription(id) : description;
+}
+
+// The description with the places of its pictures on disk.
+Text SaveMobilePictures(ItemDownloadState& state, const Text& id, const Text& description) {
+  const DescriptionPage page(description);
+  std::vector<PictureToSave> pictures;
+  for (const Text& address : page.addresses()) {
+    if (IsPictureAddress(address)) pictures.push_back({address});
+  }
+  const size_t width = NumberText(pictures.size() + 1).size() + 1;
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    pictures[i].name = PadLeftWithZeros(NumberText(i + 1), width);
+  }
+  SaveRules rules = PictureRules(state, Kind::kMobile);
+  rules.counts = SaveRules::kNothing;
+  rules.fileName = [&](const PictureToSave& picture, int number) {
+    return MobilePictureFileName(state.pictureTitles, picture.address, id, picture.name, number);
+  };
+  std::map<Text, Text> files;
+  for (const SavedPicture& picture : SavePictures(state, pictures, rules)) {
+    if (picture.isThere()) files.emplace(picture.address, picture.path);
+  }
+  return page.With(files);
+}
+
+}  // namespace
+
+void SaveMobileDetail(ItemDownloadState& state) {
+  state.item.progress().MoveTo(20);
+  const Text id = MobileItemId(state.item.link());
+  if (id.empty() || !BeginPictures(state, Kind::kMobile, "正在下载手机详情页……")) return;
+  const Text address = "https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id;
+  const Text page = ReadUntil(kMobileBlock, [&] { return ReadDocument(address); }, 2);
+  if (Contains(state.item.link(), kTmallLabel)) SaveMobileVideos(state, page, id);
+  SaveMobileMainPictures(state, page);
+  const Text description = ReadMobileDescription(page, id);
+  if (description.empty()) return;
+  state.mobileDescText =
+      "<wapDesc>" + SaveMobilePictures(state, id, description) + "</wapDesc>";
+}
+
+}  // namespace vantorel

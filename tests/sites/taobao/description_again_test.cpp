@@ -1,0 +1,36 @@
+// An item that is downloaded into its old folder again.
+#include <algorithm>
+
+#include "tests/support/batch/started_batch.h"
+
+namespace vantorel {
+namespace {
+
+class DescriptionAgain : public StartedBatch {};
+
+TEST_F(DescriptionAgain, SavesWhatWasMissingAndKeepsTheLocalPage) {
+  const Text link = "http://item.taobao.com/item.htm?id=1", picture = "http://a.com/late.jpg";
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>
+      {"tfsUrl":"//a.com/desc"})"));
+  web.On("http://a.com/desc",
+         PageReply(R"(<img src="//a.com/1.jpg"><img src="//a.com/late.jpg">)"));
+  web.On(picture, PageReply("", 404));
+  web.On(picture, PictureReply(picture));
+  Open("xx13=是\r\nxx23=是\r\n下载主图=否\r\n下载手机详情=否\r\n");
+
+  Download(link);
+  EXPECT_EQ(Saved(), Text(R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg
+1_Vantorel_红裙\细节图\详情.html
+  <img src="file:///1_Vantorel_红裙\细节图\A0.jpg"><img src="http://a.com/late.jpg">
+)"));
+  Download(link);
+  EXPECT_EQ(Saved(), Text(R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg
+1_Vantorel_红裙\细节图\A1.jpg = http://a.com/late.jpg
+1_Vantorel_红裙\细节图\详情.html
+  <img src="file:///1_Vantorel_红裙\细节图\A0.jpg"><img src="file:///1_Vantorel_红裙\细节图\A1.jpg">
+)"));
+  EXPECT_EQ(std::ranges::count(web.requests(), Text("http://a.com/1.jpg")), 1);
+}
+
+}  // namespace
+}  // namespace vantorel
