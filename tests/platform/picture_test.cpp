@@ -69,9 +69,11 @@ TEST(Picture, ReadsEveryKindThatShopsServe) {
 }
 
 TEST(Picture, DamagedDataIsNoPictureAndDoesNoHarm) {
-  const Bytes jpeg = EncodeJpeg(Pattern(200, 200), {});
-  ASSERT_FALSE(Picture::Decode(jpeg).empty());
-  EXPECT_TRUE(Picture::Decode(Bytes(jpeg.data(), jpeg.size() / 2)).empty());
+  const Picture picture = Pattern(200, 200);
+  for (const Bytes& whole : {EncodeJpeg(picture, {}), Saved(ImageOfPicture(picture), "png")}) {
+    ASSERT_FALSE(Picture::Decode(whole).empty());
+    EXPECT_TRUE(Picture::Decode(Bytes(whole.data(), whole.size() * 3 / 4)).empty());
+  }
   EXPECT_TRUE(Picture::Decode(BytesOfText("<html>404</html>")).empty());
   EXPECT_TRUE(Picture::Decode({}).empty());
 
