@@ -27,17 +27,30 @@ constexpr char16_t kUnfinished[] = u".unfinished-";
 
 QString QtPath(const fs::path& path) { return QString::fromStdU16String(path.u16string()); }
 
-bool Flush(QFile& file) {
+constexpr auto kOwner = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
+constexpr auto kEveryone = kOwner | QFileDevice::ReadGroup | QFileDevice::ReadOther;
+
+struct Kind {
+  QFileDevice::Permissions permissions;
+  bool waitsForDisk;  // so that it outlasts a power failure
+};
+constexpr Kind kPrivate{kOwner, true}, kText{kEveryone, true};
+// Pictures and videos can be fetched again; waiting would take longer than all work on them.
+constexpr Kind kDownload{kEveryone, false};
+
+bool Finish(QFile& file, bool waitForDisk) {
 #ifdef Q_OS_WIN
-  return file.flush() && _commit(file.handle()) == 0;
+  const bool written = !waitForDisk || _commit(file.handle()) == 0;
 #else
-  return file.flush() && fsync(file.handle()) == 0;
+  const bool written = !waitForDisk || fsync(file.handle()) == 0;
 #endif
+  file.close();  // some disks tell only now that they are full
+  return written && file.error() == QFileDevice::NoError;
 }
 
 // Makes the file beside its target, has it filled and puts it in the target's place.
 template <class Fill>
-bool Replace(const fs::path& target, QFileDevice::Permissions permissions, Fill fill) {
+bool Replace(const fs::path& target, const Kind& kind, Fill fill) {
   if (target.empty()) return false;
   const QString unique = QUuid::createUuid().toString(QUuid::Id128);
   struct Beside {
@@ -47,22 +60,17 @@ bool Replace(const fs::path& target, QFileDevice::Permissions permissions, Fill 
       fs::remove(path, gone);
     }
   } beside{target.parent_path() / (kUnfinished + unique.toStdU16String())};
-  {
-    QFile file(QtPath(beside.path));
-    if (!file.open(QIODevice::WriteOnly | QIODevice::NewOnly | QIODevice::Unbuffered, permissions))
-      return false;
-    if (!fill(file) || !Flush(file)) return false;
-  }
+  QFile file(QtPath(beside.path));
+  constexpr auto kNew = QIODevice::WriteOnly | QIODevice::NewOnly | QIODevice::Unbuffered;
+  if (!file.open(kNew, kind.permissions) || !fill(file) || !Finish(file, kind.waitsForDisk))
+    return false;
   std::error_code failed;
   fs::rename(beside.path, target, failed);
   return !failed;
 }
 
-constexpr auto kPrivate = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
-constexpr auto kUsual = kPrivate | QFileDevice::ReadGroup | QFileDevice::ReadOther;
-
-bool Write(TextView path, std::string_view content, QFileDevice::Permissions permissions) {
-  return Replace(NativePath(path), permissions, [&](QFile& file) {
+bool Write(TextView path, std::string_view content, const Kind& kind) {
+  return Replace(NativePath(path), kind, [&](QFile& file) {
     return file.write(content.data(), qint64(content.size())) == qint64(content.size());
   });
 }
@@ -173,16 +181,16 @@ Bytes ReadFile(TextView path) {
   return Bytes(std::move(content));
 }
 
-bool WriteFile(TextView path, const Bytes& content) { return Write(path, content.raw(), kUsual); }
+bool WriteFile(TextView path, const Bytes& content) { return Write(path, content.raw(), kDownload); }
 
-bool WriteFile(TextView path, TextView text) { return Write(path, text, kUsual); }
+bool WriteFile(TextView path, TextView text) { return Write(path, text, kText); }
 
 bool WritePrivateFile(TextView path, const Bytes& content) {
   return Write(path, content.raw(), kPrivate);
 }
 
 bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&)>& fill) {
-  return Replace(NativePath(path), kUsual, [&](QFile& file) {
+  return Replace(NativePath(path), kDownload, [&](QFile& file) {
     std::mutex mutex;
     return fill([&](int64_t at, std::string_view piece) {
       std::lock_guard lock(mutex);
@@ -228,7 +236,7 @@ bool RenameFile(TextView from, TextView to) {
 bool CopyFileTo(TextView from, TextView to) {
   QFile source(QtPath(NativePath(from)));
   if (!source.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) return false;
-  return Replace(NativePath(to), kUsual, [&](QFile& copy) {
+  return Replace(NativePath(to), kDownload, [&](QFile& copy) {
     std::string part(1 << 20, '\0');
     for (;;) {
       const qint64 read = source.read(part.data(), qint64(part.size()));

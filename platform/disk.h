@@ -29,7 +29,7 @@ Bytes ReadFile(TextView path);
 // Written whole: beside the target, then renamed over it. On failure a file that was there
 // stays as it was and nothing new is left.
 bool WriteFile(TextView path, const Bytes& content);
-bool WriteFile(TextView path, TextView text);  // GBK bytes
+bool WriteFile(TextView path, TextView text);  // GBK bytes; outlasts a power failure at once
 // The same, readable and writable by the user only.
 bool WritePrivateFile(TextView path, const Bytes& content);
 // The same for a file that arrives in pieces: `fill` hands them over in any order and from any
