@@ -25,8 +25,9 @@ Option::Option(TextView key, TextView missing, Rule rule, TextView section)
   Loaders().push_back([this] { Load(); });
 }
 
-void Option::Load() {
-  Text value = Setting(section_, key_, missing_);
+void Option::Load() { TakeOver(Setting(section_, key_, missing_)); }
+
+void Option::TakeOver(Text value) {
   if (rule_ == kFolderName) value = CleanTitleForFileName(value);
   if ((rule_ == kFolderName && value.empty()) || (rule_ == kAboveZero && NumberOf(value) < 1)) {
     value = missing_;
@@ -35,9 +36,8 @@ void Option::Load() {
 }
 
 bool Option::Store(TextView value) {
-  const bool stored = StoreSetting(section_, key_, value);
-  Load();
-  return stored;
+  TakeOver(value);  // holds for this run even where the file can't be written
+  return StoreSetting(section_, key_, value);
 }
 
 NumberOption::NumberOption(TextView key, int missing)
@@ -50,9 +50,8 @@ void NumberOption::Load() {
 }
 
 bool NumberOption::Store(int value) {
-  const bool stored = StoreSetting(kMainSection, key_, NumberText(value));
-  Load();
-  return stored;
+  *this = value;
+  return StoreSetting(kMainSection, key_, NumberText(value));
 }
 
 void LoadAdvancedSettings() {

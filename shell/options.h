@@ -31,6 +31,8 @@ class Option : public SharedText {
   bool Store(TextView value);
 
  private:
+  void TakeOver(Text value);
+
   const TextView section_, key_, missing_;
   const Rule rule_;
 };
