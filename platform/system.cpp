@@ -16,6 +16,7 @@
 #include "platform/disk.h"
 #include "platform/qt_text.h"
 #include "platform/shared.h"
+#include "platform/window/program_icon.h"
 
 namespace vantorel {
 namespace {
@@ -135,10 +136,13 @@ bool CreateDesktopShortcut(TextView name, TextView description) {
 #ifdef Q_OS_WIN
   return QFile::link(QCoreApplication::applicationFilePath(), QtText(link + ".lnk"));
 #else
+  const Text icon = SettingsFolder() + "\\Vantorel.png";
+  WriteProgramIcon(icon);
   const QString entry = QStringLiteral("[Desktop Entry]\nType=Application\nName=%1\nComment=%2\n"
-                                       "Exec=%3\nTerminal=false\n")
+                                       "Exec=%3\nIcon=%4\nTerminal=false\n")
                             .arg(Escaped(QtText(name)), Escaped(QtText(description)),
-                                 Escaped(Quoted(QCoreApplication::applicationFilePath())));
+                                 Escaped(Quoted(QCoreApplication::applicationFilePath())),
+                                 Escaped(QString::fromStdU16String(NativePath(icon).u16string())));
   if (!WriteFile(link + ".desktop", Bytes(entry.toStdString()))) return false;
   // Desktops start only entries that may be executed.
   std::error_code failed;

@@ -80,10 +80,17 @@ struct LinesBody : EditBoxBody {
     QTextDocument* const document = box()->document();
     const QString old = document->toPlainText();
     const Difference changed(old, content);
+    const int at = box()->textCursor().position();
     QTextCursor cursor(document);
     cursor.setPosition(int(changed.begin));
     cursor.setPosition(int(old.size() - changed.tail), QTextCursor::KeepAnchor);
     cursor.insertText(content.mid(changed.begin, content.size() - changed.tail - changed.begin));
+    if (at <= changed.begin && box()->textCursor().position() != at) {
+      // What comes in right at the cursor has pushed it along.
+      QTextCursor back = box()->textCursor();
+      back.setPosition(at);
+      box()->setTextCursor(back);
+    }
     document->clearUndoRedoStacks();  // the user takes back only what he did himself
   }
   void SetReadOnly(bool readOnly) override { box()->setReadOnly(readOnly); }

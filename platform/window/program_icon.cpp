@@ -1,9 +1,11 @@
 #include "platform/window/program_icon.h"
 
+#include <QBuffer>
 #include <QLinearGradient>
 #include <QPainter>
 #include <QPainterPath>
 
+#include "platform/disk.h"
 #include "platform/picture_data.h"
 #include "platform/window.h"
 
@@ -49,6 +51,13 @@ QIcon ProgramQIcon() {
     icon.addPixmap(QPixmap::fromImage(DrawProgramIcon(size)));
   }
   return icon;
+}
+
+bool WriteProgramIcon(TextView path) {
+  QByteArray data;
+  QBuffer file(&data);
+  DrawProgramIcon(256).save(&file, "PNG");
+  return WriteFile(path, Bytes(data.data(), size_t(data.size())));
 }
 
 Picture ProgramIcon(int size) { return PictureOfImage(DrawProgramIcon(size)); }

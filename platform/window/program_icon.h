@@ -4,9 +4,13 @@
 #include <QIcon>
 #include <QImage>
 
+#include "toolkit/text.h"
+
 namespace vantorel {
 
 QImage DrawProgramIcon(int size);
 QIcon ProgramQIcon();  // 16 to 256 pixels
+// As a PNG file, for those who want one. Any thread.
+bool WriteProgramIcon(TextView path);
 
 }  // namespace vantorel

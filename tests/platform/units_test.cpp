@@ -1,0 +1,63 @@
+// What the user does in a unit while code changes the same unit.
+#include <gtest/gtest.h>
+
+#include "tests/platform/sample_window.h"
+#include "tests/support/ui.h"
+
+namespace vantorel {
+namespace {
+
+TEST(ListView, TicksAndSelectionStayWithTheirRows) {
+  SampleWindow window;
+  window.Open();
+  ListView& list = window.超级列表框1;
+  for (const char* title : {"丙", "甲", "乙", "丁"}) list.AddRow({title});
+  TickRow(list, 1);
+  ClickRow(list, 2);
+  list.InsertRow(0, {"新"});
+  list.RemoveRow(1);
+  EXPECT_EQ(list.row(1), (std::vector<Text>{"甲", "", ""}));
+  EXPECT_TRUE(list.ticked(1));
+  EXPECT_EQ(list.selected(), std::vector<int>{2});
+  list.SortBy(0, true);
+  EXPECT_EQ(list.cell(list.current(), 0), "乙");
+  // The view shows the same: a click on what is first now ticks that one.
+  TickRow(list, 0);
+  EXPECT_EQ(list.cell(0, 0), "乙");
+  EXPECT_TRUE(list.ticked(0));
+  EXPECT_EQ(list.rowCount(), 4);
+}
+
+TEST(EditBox, KeepsTheCursorWhereItWas) {
+  SampleWindow window;
+  window.Open();
+  window.编辑框1.SetText("第一行\r\n第二行\r\n第三行");
+  Type(window.编辑框1, "x");
+  window.编辑框1.Change([](const Text& text) { return Text(TextView(text).substr(8)); });
+  window.编辑框1.Append("\r\n尾");
+  Press(window, "y");
+  EXPECT_EQ(window.编辑框1.text(), "第二行\r\n第三行xy\r\n尾");
+}
+
+TEST(EditBox, TakesNoMoreThanItMayHold) {
+  SampleWindow window;
+  window.Open();
+  window.编辑框2.SetMaxBytes(7);
+  TypeAnew(window.编辑框2, "一二三四五");
+  EXPECT_EQ(window.编辑框2.text(), "一二三");
+  window.编辑框2.SetText("代码可以写得更长");
+  EXPECT_EQ(window.编辑框2.text(), "代码可以写得更长");
+}
+
+TEST(PictureBox, UnitsInItCanBeDragged) {
+  SampleWindow window;
+  int dropped = 0;
+  window.透明标签1.onMouseDown = [&] { window.透明标签1.DragWithMouse([&] { ++dropped; }); };
+  window.Open();
+  Drag(window.透明标签1, 60, -25);
+  EXPECT_EQ(window.透明标签1.place(), (Place{80, -5, 100, 24}));
+  EXPECT_EQ(dropped, 1);
+}
+
+}  // namespace
+}  // namespace vantorel
