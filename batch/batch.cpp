@@ -246,7 +246,6 @@ void StartBatchDownload() {
       batch.lines, [](const Text& line) { return !Contains(line, kMarkerEnd); }));
   batch.incomplete.clear();
   batch.line = BatchLine{.lineNumber = 0, .positionInFolder = 0, .nextLinkIndex = 1};
-  g_csvPackRow = Text();
   g_csvPackText = Text();
   g_recordTable = Text();
   g_batchFiles.Clear();

@@ -17,6 +17,7 @@ struct Maker {
   Text downloadSite;    // installer of 电脑管家; without "/" at the end
   Text installerChannel;
   Text relayHost;
+  Text propertyCodes;  // knows Taobao's codes of item properties; an address without a query
 };
 
 // Read by every thread; only tests change it, before they start anything.

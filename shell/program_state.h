@@ -11,7 +11,6 @@ inline constexpr TextView kProgramVersion = "2.0.2.2";
 inline SharedText g_clientId;       // names this installation to the relay service
 inline SharedText g_latestVersion;  // as the update service announced it; empty: no answer
 
-inline SharedText g_csvPackRow;   // the data-pack row of the item
 inline SharedText g_csvPackText;  // rows of the batch's combined data pack, newest first
 inline SharedText g_recordTable;  // the batch's record table
 

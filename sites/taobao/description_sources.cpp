@@ -33,10 +33,8 @@ Text TextOfScript(TextView document) {
 
 }  // namespace
 
-bool HasDescriptionScript(TextView page) { return Contains(page, kScript); }
-
 Text ScriptDescription(TextView page) {
-  if (!HasDescriptionScript(page)) return {};
+  if (!Contains(page, kScript)) return {};
   Text address = UpTo(AfterLast(page, kScript), "\"");
   if (Contains(page, "location.protocol")) {
     constexpr TextView kChoice = "? \"//";

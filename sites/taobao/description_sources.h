@@ -7,9 +7,6 @@
 
 namespace vantorel {
 
-// The page loads its description by a script of that form.
-bool HasDescriptionScript(TextView page);
-
 // The documents' addresses; each is empty when the page doesn't lead to one in that way.
 Text ScriptDescription(TextView page);
 Text AliExpressDescription(TextView page);

@@ -11,7 +11,9 @@ void DownloadAlibabaFamilyItem(ItemDownload& item) {
   AddItemToListing(state);
   SaveSkuPictures(state);
   SaveMobileDetail(state);
-  SaveItemDescription(state);
+  if (SaveItemDescription(state)) ExportDataPack(state);
+  SaveOtherPictures(state);
+  SaveItemReviews(state);
   WriteItemTables(state);
 }
 

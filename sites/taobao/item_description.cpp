@@ -31,8 +31,8 @@ Found ReadTmall(const ItemDownloadState& state) {
 }
 
 Found ReadCustomCode(const ItemDownloadState& state) {
-  if (state.customCode.empty()) return {};
-  return DescriptionHtml(state.customCode);
+  const Text code = CustomCode(state.pageAsItCame);
+  return code.empty() ? Found() : DescriptionHtml(code);
 }
 
 // Each that a page has is saved, in this order.
@@ -103,7 +103,6 @@ bool SaveItemDescription(ItemDownloadState& state) {
   // What follows reads such a page as it came, whether the description is wanted or not.
   if (!state.listLayoutPageCopy.empty()) page = state.listLayoutPageCopy;
   if (!BeginPictures(state, Kind::kDetail, "正在下载宝贝描述中……")) return false;
-  state.hasDescriptionScript = HasDescriptionScript(page);
   page = NormaliseDescriptionAddresses(page);
   SaveDescriptionVideo(state);
 
@@ -120,9 +119,6 @@ bool SaveItemDescription(ItemDownloadState& state) {
     if (!description->empty()) SaveDescription(state, *description);
   }
   if (wasAskedFor && !arrived) state.item.progress().CountMissing();
-  if (!TmallDescription(page).empty() && !ShopPartsDescription(page).empty()) {
-    page = RemoveQuotesBehindEquals(page);
-  }
   state.item.progress().MoveTo(60);
   return true;
 }

@@ -5,7 +5,6 @@
 #include "batch/relay.h"
 #include "browser/ask_browser.h"
 #include "platform/web_requests.h"
-#include "sites/taobao/description_sources.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
@@ -106,7 +105,7 @@ bool ReadItem(ItemDownloadState& state) {
   if (state.itemNumber.empty()) state.itemNumber = MadeUpArticleNumber(item.line());
   if (HasListLayout(page)) state.listLayoutPageCopy = page;
   state.imageListBlock = ImageListBlock(page, item.link());
-  state.customCode = CustomCode(page);
+  state.pageAsItCame = page;
   NameItem(state);
 
   state.itemPageText = NormaliseMainPictureLists(NormaliseStyleAddresses(page));

@@ -3,6 +3,7 @@
 #include "batch/hosts.h"
 #include "toolkit/html.h"
 #include "toolkit/names.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -27,6 +28,13 @@ Text AttributeOn(TextView page, TextView name) {
   const Text value = AsNumber(cell);
   if (!value.empty()) return value;
   return AsNumber(GetTextBetween(page, "\"" + Text(name) + "\",\"value\":\"", "\""));
+}
+
+// What stands in a script beside a name. The pattern has one part, the value.
+Text ScriptValue(TextView page, TextView pattern) {
+  RegexMatcher value;
+  value.Create(pattern, page, {.caseSensitive = true, .global = false});
+  return value.SubmatchText(1, 1);
 }
 
 }  // namespace
@@ -82,6 +90,14 @@ Text ItemNumberOn(TextView page) {
     if (!number.empty()) return number;
   }
   return AsNumber(After(GetTextBetween(page, "Model Number:</span>", "</"), ">"));
+}
+
+Text SellerNameOn(TextView page) {
+  return ScriptValue(page, R"(sellerNick["']?\s*:\s*["']([^"']+))");
+}
+
+Text SellerIdOn(TextView page) {
+  return ScriptValue(page, R"(sellerId["']?\s*:\s*["']?(\d+))");
 }
 
 }  // namespace vantorel

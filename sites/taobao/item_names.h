@@ -14,5 +14,7 @@ Text ItemIdOf(TextView link);
 Text ItemTitleOn(TextView page);  // without what the site adds
 Text ShopNameOn(TextView page);
 Text ItemNumberOn(TextView page);  // 货号, else 型号
+Text SellerNameOn(TextView page);  // that the seller logs in with
+Text SellerIdOn(TextView page);
 
 }  // namespace vantorel

@@ -77,6 +77,4 @@ Text NormaliseDescriptionAddresses(TextView page) {
   return Replace(told, "detailUrl\":\"", "data-tfs-url=\"");
 }
 
-Text RemoveQuotesBehindEquals(TextView page) { return Replace(page, "=\"", "="); }
-
 }  // namespace vantorel

@@ -17,8 +17,5 @@ Text NormaliseItemPageColons(TextView page);
 
 // Description: every page tells in the same words where it and its video are.
 Text NormaliseDescriptionAddresses(TextView page);
-// Behind the description, where the page has one of the shop's parts too: what follows finds the
-// values of attributes without their first quote.
-Text RemoveQuotesBehindEquals(TextView page);
 
 }  // namespace vantorel

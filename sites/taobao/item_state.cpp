@@ -33,6 +33,9 @@ std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
                                        SaveRules rules) {
   std::vector<SavedPicture> saved = state.item.Save(pictures, rules);
   state.pictureNumber = rules.number;
+  for (const SavedPicture& picture : saved) {
+    if (picture.isNew()) state.newPictures[rules.kind].emplace(picture.address, picture.path);
+  }
   return saved;
 }
 

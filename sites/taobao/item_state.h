@@ -8,15 +8,9 @@
 
 #include "batch/item_download.h"
 #include "batch/picture_names.h"
+#include "sites/taobao/sku_values.h"
 
 namespace vantorel {
-
-// The picture of a sale property's value, of a colour for example.
-struct SkuPicture {
-  Text name;     // of the value, cleaned for file names; may be empty
-  Text address;  // of the full-size picture
-  Text path;     // of its file; empty when there is none
-};
 
 struct ItemDownloadState {
   explicit ItemDownloadState(ItemDownload& download) : item(download) {}
@@ -25,9 +19,9 @@ struct ItemDownloadState {
 
   // Stages rewrite the page for those that follow (item_page.h), so their order counts.
   Text itemPageText;
+  Text pageAsItCame;        // for the stages behind the description
   Text listLayoutPageCopy;  // the page as it came, where its sale properties stand in lists
   Text imageListBlock;      // the pictures that a 1688 page lists in its script
-  Text customCode;          // 自定义代码, what the shop has put into the page, as it came
 
   Text itemId;         // as the link has it, or empty: SafeName on its way into a path
   Text itemTitle;      // without what the site adds; item.title() is cleaned for names
@@ -37,15 +31,15 @@ struct ItemDownloadState {
   PictureTitles pictureTitles;  // what picture names may tell of the item
   int pictureNumber = 1;        // of the next picture; SavePictures moves it
 
-  std::vector<Text> mainPictureAddresses;  // full size, in page order; found when not wanted too
-  Text listingPrice;                       // as the page has it
-  std::vector<SkuPicture> skuPictures;     // in page order
+  Text listingPrice;  // as the page has it
+  // In page order; found when their pictures aren't wanted too.
+  std::vector<Text> mainPictureAddresses;  // full size
+  std::vector<SkuValue> skuValues;
+  std::map<Kind, std::map<Text, Text>> newPictures;  // files of this run by their addresses
 
   Text mobileDescText;         // the column of a data pack; empty when there is none
   Text descriptionHtml;        // the local page: its pictures are on the disk
   Text remoteDescriptionHtml;  // the same with the site's pictures
-  // The page itself loads its description by the script that NormaliseDescriptionAddresses writes.
-  bool hasDescriptionScript = false;
   Text packPrice;              // as the data pack has it; the tables tell it, if there is one
 };
 

@@ -7,6 +7,14 @@
 #include "toolkit/search.h"
 
 namespace vantorel {
+namespace {
+
+bool HasPictureEnding(TextView address) {
+  constexpr TextView kEndings[] = {".jpg", ".jpeg", ".png", ".gif", ".SS2"};
+  return std::ranges::any_of(kEndings, [&](TextView e) { return Contains(address, e); });
+}
+
+}  // namespace
 
 Text FullSizePicture(TextView address) {
   // They overlap, so the order counts, and one of them comes twice.
@@ -22,9 +30,20 @@ Text FullSizePicture(TextView address) {
 }
 
 bool IsItemPicture(TextView address) {
-  constexpr TextView kEndings[] = {".jpg", ".jpeg", ".png", ".gif", ".SS2"};
-  return std::ranges::any_of(kEndings, [&](TextView e) { return Contains(address, e); }) ||
+  return HasPictureEnding(address) ||
          (Contains(address, Text(kAlibabaPictureDomain) + "/") && !Contains(address, kNoPicture));
+}
+
+std::vector<Text> EveryPicture(TextView page) {
+  constexpr Rewrite kRows[] = {{"\\/", "/"}, {")", "\""}, {"'", "\""}, {"&", "\""}};
+  std::vector<Text> pictures;
+  for (const Text& address : Pieces(Rewritten(page, kRows), "//", "\"")) {
+    const bool isAddress = TextView(address).find_first_of(" \t\r\n<>") == TextView::npos;
+    if (isAddress && HasPictureEnding(After(address, "/"))) {
+      pictures.push_back(FullSizePicture("http://" + address));
+    }
+  }
+  return pictures;
 }
 
 }  // namespace vantorel

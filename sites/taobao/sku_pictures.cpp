@@ -36,11 +36,13 @@ void AddToListing(const ItemDownloadState& state, const SkuValue& value) {
 }  // namespace
 
 void SaveSkuPictures(ItemDownloadState& state) {
+  const Text& link = state.item.link();
+  const Text page = NormaliseSkuLabels(state.itemPageText, link);
+  state.skuValues = SkuValues(page, link);
   if (!BeginPictures(state, Kind::kSku, "正在下载属性图中……")) return;
   state.item.progress().MoveTo(12);
-  const Text& link = state.item.link();
-  state.itemPageText = NormaliseSkuLabels(state.itemPageText, link);
-  const std::vector<SkuValue> values = SkuValues(state.itemPageText, link);
+  state.itemPageText = page;
+  const std::vector<SkuValue>& values = state.skuValues;
 
   std::vector<PictureToSave> pictures;
   for (const SkuValue& value : values) pictures.push_back({value.address, value.name});
@@ -50,11 +52,10 @@ void SaveSkuPictures(ItemDownloadState& state) {
     return SkuPictureFileName(state.pictureTitles, picture.address, picture.name, number);
   };
   if (g_optListingMode.on()) KeepOriginals(rules, values);
-  const std::vector<SavedPicture> saved = SavePictures(state, pictures, rules);
+  SavePictures(state, pictures, rules);
 
-  for (size_t i = 0; i < values.size(); ++i) {
-    state.skuPictures.push_back({values[i].name, values[i].address, saved[i].path});
-    if (g_optListingMode.on()) AddToListing(state, values[i]);
+  if (g_optListingMode.on()) {
+    for (const SkuValue& value : values) AddToListing(state, value);
   }
   AddItemToSkuTable(state);
 }

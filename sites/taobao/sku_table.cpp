@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "platform/disk.h"
+#include "sites/taobao/item_properties.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/sku_values.h"
-#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -18,30 +18,13 @@ Text Cell(TextView text) { return TableCell(Replace(text, "\"", ")")); }
 
 // The last one first, all in one cell.
 Text AttributesCell(TextView page) {
-  const Text list = GetTextBetween(page, "attributes-list\">", "</ul>");
   Text lines;
-  for (const Text& text : Pieces(list, "\">", "</")) {
-    lines = Cell(StripHtmlTags(Remove(text, "&nbsp;"))) + "\n" + lines;
-  }
+  for (const Text& attribute : AttributesOn(page)) lines = Cell(attribute) + "\n" + lines;
   return "\"" + lines + "\"";
 }
 
 Text ListItemOf(TextView page, TextView id) {
   return GetTextBetween(page, "data-value=\"" + Text(id) + "\"", "</li>");
-}
-
-struct Sku {
-  std::vector<Text> ids;  // of its values
-  Text price;
-};
-
-// skuMap     : {";20509:28314;1627207:28338;":{"price":"69.00", ...}, ...}}
-std::vector<Sku> SkusOn(TextView page) {
-  std::vector<Sku> skus;
-  for (const Text& sku : Pieces(GetTextBetween(page, "skuMap     : {", "}}"), "\";", "}")) {
-    skus.push_back({Split(UpTo(sku, "\""), ";"), GetTextBetween(sku, "price\":\"", "\"")});
-  }
-  return skus;
 }
 
 Text SizeOf(TextView page, const Sku& sku, const Text& colour) {

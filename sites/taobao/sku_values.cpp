@@ -65,13 +65,13 @@ Text TmallPicture(TextView page, TextView id) {
   return {};
 }
 
-void AddValue(std::vector<SkuValue>& values, Text nameOnPage, Text address,
+void AddValue(std::vector<SkuValue>& values, Text id, Text nameOnPage, Text address,
               bool wideBrackets = false) {
   if (address.empty()) return;
   constexpr Rewrite kWide[] = {{"\"", "）"}, {"(", "（"}};  // double quotes were closing brackets
   const Text name =
       CleanTitleForFileName(wideBrackets ? Rewritten(nameOnPage, kWide) : nameOnPage);
-  values.push_back({name, std::move(nameOnPage), std::move(address)});
+  values.push_back({std::move(id), name, std::move(nameOnPage), std::move(address)});
 }
 
 std::vector<SkuValue> ListedValues(TextView page, TextView link, const ListLayout& layout) {
@@ -90,7 +90,7 @@ std::vector<SkuValue> ListedValues(TextView page, TextView link, const ListLayou
     }
     Text address = isTmall && !id.empty() ? TmallPicture(page, id) : Text();
     if (address.empty()) address = PictureOfValue(item, layout.large);
-    AddValue(values, name, address, layout.wideBrackets);
+    AddValue(values, id, name, address, layout.wideBrackets);
   }
   return values;
 }
@@ -110,7 +110,7 @@ std::vector<SkuValue> SkuValues(TextView page, TextView link) {
     for (const Text& list : Pieces(script, layout.marker, layout.end)) {
       std::vector<SkuValue> values;
       for (const Text& entry : Pieces(list, "{", "}")) {
-        AddValue(values, ScriptText(entry, layout.name), PictureOfValue(entry));
+        AddValue(values, {}, ScriptText(entry, layout.name), PictureOfValue(entry));
       }
       if (!values.empty()) return values;
     }

@@ -16,7 +16,7 @@ TEST_F(DescriptionAgain, SavesWhatWasMissingAndKeepsTheLocalPage) {
          PageReply(R"(<img src="//a.com/1.jpg"><img src="//a.com/late.jpg">)"));
   web.On(picture, PageReply("", 404));
   web.On(picture, PictureReply(picture));
-  Open("xx13=是\r\nxx23=是\r\n下载主图=否\r\n下载手机详情=否\r\n");
+  Open("xx13=是\r\nxx23=是\r\n下载主图=否\r\n下载手机详情=否\r\n导出CSV数据包=否\r\n");
 
   Download(link);
   EXPECT_EQ(Saved(), Text(R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg

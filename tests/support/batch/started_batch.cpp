@@ -97,7 +97,8 @@ Text StartedBatch::Saved() const {
     all = Replace(all, whole, WithoutBatchFolder(path));
   }
   for (int64_t second = startedAt_; second <= GetUnixTimeNow(Precision::kSeconds); ++second) {
-    all = Replace(all, DateTimeDigits(UnixTimeToDateTime(second)), "DATE");
+    const DateTime time = UnixTimeToDateTime(second);
+    all = Replace(Replace(all, DateTimeDigits(time), "DATE"), FormatDateTime(time), "NOW");
   }
   return all;
 }

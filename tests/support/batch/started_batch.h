@@ -31,7 +31,7 @@ class StartedBatch : public testing::Test {
   //   主图\2.jpg 800x600                  its size, when marks or limits changed it
   //   细节图\详情.html                    a text, with its lines below
   //     <img src="file:///细节图\001.jpg">
-  // "DATE" stands for the moment in names that are made of it.
+  // "DATE" stands for the moment in names that are made of it, "NOW" for the moment as a text.
   Text Saved() const;
 
   TestFolder folder;

@@ -1,0 +1,188 @@
+#include <algorithm>
+#include <set>
+
+#include "batch/hosts.h"
+#include "batch/pack_export.h"
+#include "platform/disk.h"
+#include "shell/main_window.h"
+#include "sites/taobao/item_names.h"
+#include "sites/taobao/item_page.h"
+#include "sites/taobao/item_properties.h"
+#include "sites/taobao/item_state.h"
+#include "sites/taobao/pack_facts.h"
+#include "sites/taobao/property_codes.h"
+#include "toolkit/dates.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+const MainWindow& Options() { return TheWindow<MainWindow>(); }
+
+Text Priced(double price) {
+  return ApplyPriceOperation(price, Options().组合框1.text(), NumberOf(Options().编辑框6.text()));
+}
+
+// Names under which the pictures stand in the pack, empty for those that did not arrive.
+std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
+                                   const std::vector<Text>& addresses) {
+  SaveRules rules = PictureRules(state, kind);
+  rules.folder = PackPictureFolder(state.item);
+  rules.shrink = SaveRules::kNever;
+  rules.counts = SaveRules::kNothing;
+  rules.everyPicture = true;
+  rules.fileName = [kind](const PictureToSave& picture, int) {
+    const Text digest = Md5Hex(BytesOfText(AfterLast(picture.address, "/")));
+    return (kind == Kind::kSku ? UpperCase(digest) : digest) + ".tbi";
+  };
+  CreateFolder(rules.folder);
+
+  // The item's own file is the same picture, unless it was made smaller.
+  const std::map<Text, Text>& own = state.newPictures[kind];
+  std::vector<PictureToSave> pictures;
+  for (const Text& address : addresses) {
+    pictures.push_back({address});
+    const auto file = own.find(address);
+    if (file == own.end() || KindOf(kind).limitOn->on()) continue;
+    const Text path = g_batchFiles.Claim(rules.folder + rules.fileName(pictures.back(), 0), address);
+    if (!FileExists(path)) CopyFileTo(file->second, path);
+  }
+  std::vector<Text> names;
+  for (const SavedPicture& picture :
+       PictureSaver(state.item.progress(), g_batchFiles).Save(pictures, rules)) {
+    names.push_back(UpTo(AfterLast(picture.path, "\\"), ".tbi"));
+  }
+  return names;
+}
+
+void AddPictures(ItemDownloadState& state, PackedProduct& product) {
+  Text main, skus;
+  size_t position = 0;
+  for (const Text& name : SavePackPictures(state, Kind::kMain, state.mainPictureAddresses)) {
+    if (!name.empty()) main += MainPictureEntry(name, position++);
+  }
+  if (Options().选择框9.checked()) {
+    std::vector<Text> ids, addresses;
+    for (const SkuValue& value : state.skuValues) {
+      if (value.id.empty()) continue;
+      ids.push_back(value.id);
+      addresses.push_back(value.address);
+    }
+    const std::vector<Text> names = SavePackPictures(state, Kind::kSku, addresses);
+    for (size_t i = 0; i < names.size(); ++i) {
+      if (names[i].empty()) continue;
+      skus = SkuPictureEntry(names[i], UpTo(ids[i], ":"), After(ids[i], ":")) + skus;
+    }
+  }
+  product["picture"] = main + skus;
+  for (size_t n = CountOccurrences(main + skus, "|;"); n > 0; --n) {
+    product["picture_status"] += skus.empty() ? "1;" : "2;";
+  }
+}
+
+void AddSkus(TextView page, PackedProduct& product) {
+  std::set<Text> known;
+  for (const Sku& sku : SkusOn(page)) {
+    const Text& stock = sku.stock.empty() ? product["num"] : sku.stock;
+    product["skuProps"] += Priced(NumberOf(Remove(sku.price, ","))) + ":" + stock + "::";
+    for (const Text& id : sku.ids) {
+      product["skuProps"] += id + ";";
+      // The tool takes only values that the item's properties name as well.
+      if (known.insert(id).second) product["cateProps"] += id + ";";
+    }
+  }
+  constexpr Rewrite kSeparators[] = {{":", " "}, {";", " "}};
+  for (const NamedValue& value : NamedValues(page)) {
+    product["propAlias"] += value.id + ":" + Rewritten(value.name, kSeparators) + ";";
+  }
+}
+
+// 2019年03月01日 至 2019年03月05日
+Text DateText(TextView date) {
+  constexpr Rewrite kRows[] = {{"年", "-"}, {"月", "-"}, {"日"}};
+  return Trim(Rewritten(date, kRows));
+}
+
+void AddAttributes(TextView page, PackedProduct& product) {
+  constexpr struct {
+    TextView name, key;
+  } kFood[] = {{"生产许可证编号", "prd_license_no"}, {"产品标准号", "design_code"},
+               {"厂名", "factory"},                 {"厂址", "factory_site"},
+               {"厂家联系方式", "contact"},         {"配料表", "mix"},
+               {"储藏方法", "plan_storage"},        {"保质期", "period"},
+               {"食品添加剂", "food_additive"}};
+  Text certificate;
+  const auto addFood = [&](TextView key, const Text& value) {
+    product["foodparame"] += Text(key) + ":" + Replace(value, ";", " ") + ";";
+  };
+  for (const Text& attribute : AttributesOn(page)) {
+    const Text text = Replace(attribute, "：", ":");
+    const Text name = Trim(UpTo(text, ":")), value = Trim(After(text, ":"));
+    if (name == "CCC证书编号") certificate = value;
+    if (name == "生产日期") {
+      addFood("product_date_start", DateText(UpTo(value, "至")));
+      addFood("product_date_end", DateText(AfterLast("至" + value, "至")));
+    }
+    for (const auto& food : kFood) {
+      if (name == food.name) addFood(food.key, value);
+    }
+    if (!Options().选择框16.checked()) continue;
+    const Text code = PropertyCode(product["cid"], name, value);
+    if (!code.empty()) product["cateProps"] += code + ";";
+  }
+  product["qualification"] = PackQualification(certificate);
+}
+
+Text PlaceOfItem(const ItemDownloadState& state, TextView page) {
+  const Text document = WholeAddress(PlaceDocument(page, state.itemId));
+  if (document.empty()) return PlaceOn(page);
+  // The interface for phones says nowhere that it speaks UTF-8.
+  const bool isForPhones = Contains(document, kTaobaoDetailCacheHost);
+  return PlaceIn(isForPhones ? ReadPlain(document) : ReadDocument(document));
+}
+
+PackedProduct ProductOf(ItemDownloadState& state) {
+  const Text page = NormaliseItemPageColons(state.pageAsItCame);
+  PackedProduct product;
+  product["title"] = g_optPackTitleRaw.on() ? state.itemTitle : state.item.title();
+  const PackCategory category = CategoryOn(page);
+  product["cid"] = category.number;
+  product["seller_cids"] = category.ofShop;
+
+  const ShippingPlace place = PartsOf(PlaceOfItem(state, page));
+  product["location_state"] = place.province;
+  product["location_city"] = place.city;
+  if (const std::optional<double> price = PriceOn(page)) product["price"] = Priced(*price);
+
+  product["list_time"] = product["modified"] = FormatDateTime(Now());
+  product["description"] =
+      Options().选择框17.checked() ? state.remoteDescriptionHtml : state.descriptionHtml;
+  product["outer_id"] = state.itemId;
+  if (!state.itemId.empty()) product["num_id"] = state.itemId;
+  product["user_name"] = SellerNameOn(page);
+  product["wireless_desc"] = state.mobileDescText;
+  product["subtitle"] = SubtitleOn(page);
+  if (Options().选择框9.checked()) AddSkus(state.pageAsItCame, product);
+  AddAttributes(page, product);
+  AddPictures(state, product);
+  return product;
+}
+
+}  // namespace
+
+void ExportDataPack(ItemDownloadState& state) {
+  ItemDownload& item = state.item;
+  item.progress().MoveTo(70);
+  if (!Options().选择框3.checked() || Contains(item.link(), kAliExpressLabel)) return;
+  item.progress().Status("正在导出CSV数据包中……");
+  constexpr TextView kItems[] = {"id=", k1688ItemHost, kTaobaoWorldHost};
+  const bool isItem = std::ranges::any_of(
+      kItems, [&](TextView sign) { return Contains(item.link(), sign); });
+  if (!isItem) return;
+  const PackedProduct product = ProductOf(state);
+  state.packPrice = product["price"];
+  AddToPack(item, product);
+}
+
+}  // namespace vantorel

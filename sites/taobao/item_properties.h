@@ -1,0 +1,21 @@
+// What an item can be bought in and what it is made of, as its page tells. Taobao's and Tmall's
+// pages do. Pure functions of text.
+#pragma once
+
+#include <vector>
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// One combination of values, as red and XL.
+struct Sku {
+  std::vector<Text> ids;  // of the values: "1627207:28320", property and value
+  Text price, stock;      // empty where the page doesn't tell them
+};
+std::vector<Sku> SkusOn(TextView page);
+
+// "材质:棉", in page order.
+std::vector<Text> AttributesOn(TextView page);
+
+}  // namespace vantorel

@@ -1,0 +1,51 @@
+#include <set>
+
+#include "pictures/picture_files.h"
+#include "platform/disk.h"
+#include "sites/taobao/item_state.h"
+#include "sites/taobao/picture_address.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// The local page shows them as well, where it has any of them.
+void PutIntoDescription(ItemDownloadState& state, const std::map<Text, Text>& files) {
+  const Text page = DescriptionPage(state.descriptionHtml).With(files);
+  if (page == state.descriptionHtml) return;
+  state.descriptionHtml = page;
+  if (g_optLocalDetailPage.on()) {
+    WriteFile(state.item.FolderOf(Kind::kDetail) + "详情.html", page);
+  }
+}
+
+}  // namespace
+
+// Mostly the posters on a shop's own page: whatever it shows beside the pictures of other kinds.
+void SaveOtherPictures(ItemDownloadState& state) {
+  state.item.progress().MoveTo(80);
+  if (!BeginPictures(state, Kind::kOther, "正在下载其他图中，请稍等……")) return;
+  std::set<Text> known;
+  if (KindOf(Kind::kMain).wanted.checked()) {
+    known.insert(state.mainPictureAddresses.begin(), state.mainPictureAddresses.end());
+  }
+  if (KindOf(Kind::kSku).wanted.checked()) {
+    for (const SkuValue& value : state.skuValues) known.insert(value.address);
+  }
+  std::vector<PictureToSave> pictures;
+  for (const Text& address : EveryPicture(state.pageAsItCame)) {
+    if (!IsUnwantedPicture(address) && known.insert(address).second) pictures.push_back({address});
+  }
+  SaveRules rules = PictureRules(state, Kind::kOther);
+  rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int number) {
+    return PictureFileName(titles, Kind::kOther, picture.address, number,
+                           GetImageExtension(picture.address));
+  };
+  std::map<Text, Text> files;
+  for (const SavedPicture& picture : SavePictures(state, pictures, rules)) {
+    if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
+  }
+  PutIntoDescription(state, files);
+}
+
+}  // namespace vantorel

@@ -1,0 +1,125 @@
+#include "sites/taobao/pack_facts.h"
+
+#include <algorithm>
+
+#include "batch/hosts.h"
+#include "toolkit/encoding.h"
+#include "toolkit/html.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kDescription = "descUrl", kScript = "g_config.dynamicScript(";
+constexpr TextView kRegion = "region\" value=\"", kScriptAddress = "{var b=\"";
+
+constexpr TextView kNoCategory = "124750015";  // for pages that name none
+
+bool IsNumber(TextView text) {
+  return !text.empty() && text.find_first_not_of("0123456789") == TextView::npos;
+}
+
+// As many characters as fit into that many bytes.
+Text Front(TextView text, size_t bytes) {
+  TextView rest = text;
+  size_t taken = 0;
+  while (!rest.empty()) {
+    TakeCharacter(rest);
+    if (text.size() - rest.size() > bytes) break;
+    taken = text.size() - rest.size();
+  }
+  return text.substr(0, taken);
+}
+
+// The first one that is on a page with what it needs there. Without a start the page is known to
+// tell no price.
+struct PricePlace {
+  TextView start, end;
+  TextView needs = {}, alsoNeeds = {};
+};
+constexpr TextView kPriceRange = "priceRange\":[[";  // behind the quantity
+constexpr PricePlace kPrices[] = {
+    {"&yen;", "</span>", kDescription, kTmallPriceService},
+    {"defaultItemPrice\":\"", "\"", kDescription, kTmallPriceService},
+    {"", "", kDescription, kTmallPriceService},
+    {"tb-rmb-num\">", "</"},
+    {"itemprop=\"price\">", "</", kScript},
+    {"", "", kScript},
+    {kPriceRange, "]"},
+    {"price-now\">", "<"},
+    {"'refPrice':'", "'"},
+    {"\"price\":\"", "\""},
+    {">&yen;</span>", "<"},
+};
+
+}  // namespace
+
+PackCategory CategoryOn(TextView page) {
+  if (!Contains(page, kDescription) && !Contains(page, kScript)) return {};
+  PackCategory category;
+  category.number = Piece(page, "%5f", "&");
+  if (!IsNumber(category.number)) category.number = kNoCategory;
+  if (Contains(page, "shopId=")) {
+    category.ofShop = After(page, "shopId=");
+    if (category.ofShop.starts_with('"')) category.ofShop.erase(0, 1);
+    for (TextView end : {"\"", ";", "&", "<", "\r", "\n"}) {
+      category.ofShop = UpTo(category.ofShop, end);
+    }
+  }
+  return category;
+}
+
+Text PlaceOn(TextView page) {
+  if (Contains(page, kDescription)) return Piece(page, kRegion, "\"");
+  if (Contains(page, Text(kScript) + "\"")) return {};
+  return Remove(Piece(page, "delivery-addr\">", "</span>"), " ");
+}
+
+Text PlaceDocument(TextView page, TextView itemId) {
+  if (Contains(page, kDescription)) {
+    if (Contains(page, kRegion)) return {};
+    return "http://" + Text(kTaobaoDetailCacheHost) + "/cache/wdetail/5.0/?id=" + itemId +
+           "&ttid=2013@taobao_h5_1.0.0";
+  }
+  return Contains(page, Text(kScript) + "\"") ? Piece(page, kScriptAddress, "\"") : Text();
+}
+
+Text PlaceIn(TextView document) {
+  for (TextView member : {"sendCity\":\"", "location\":\""}) {
+    if (Contains(document, member)) return Piece(document, member, "\"");
+  }
+  return Piece(document, "location:'", "'");
+}
+
+ShippingPlace PartsOf(TextView place) {
+  constexpr TextView kLongNames[] = {"黑龙江", "内蒙古"};
+  constexpr size_t kTwoCharacters = 4;
+  const auto known =
+      std::ranges::find_if(kLongNames, [&](TextView name) { return place.starts_with(name); });
+  ShippingPlace parts;
+  parts.province = known == std::end(kLongNames) ? Front(place, kTwoCharacters) : Text(*known);
+  parts.city = place.substr(parts.province.size());
+  if (parts.city.size() < kTwoCharacters) parts.city = parts.province;
+  return parts;
+}
+
+std::optional<double> PriceOn(TextView page) {
+  for (const PricePlace& place : kPrices) {
+    const bool isThere = Contains(page, place.needs) && Contains(page, place.alsoNeeds) &&
+                         Contains(page, place.start);
+    if (!isThere) continue;
+    if (place.start.empty()) return 0;
+    const Text price = Piece(page, place.start, place.end);
+    return NumberOf(place.start == kPriceRange ? After(price, ",") : Remove(price, ","));
+  }
+  return {};
+}
+
+Text SubtitleOn(TextView page) {
+  const Text taobao = GetTextBetween(page, "class=\"tb-subtitle\">", "</p>");
+  if (!taobao.empty()) return StripHtmlTags(taobao);
+  const Text tmall = GetTextBetween(page, "class=\"tb-detail-hd\">", "</div>");
+  return StripHtmlTags(GetTextBetween(tmall, "<p>", "</p>"));
+}
+
+}  // namespace vantorel

@@ -1,0 +1,12 @@
+// The maker's service that knows by which codes Taobao names the properties of items. Data packs
+// take no words for them. For workers.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// 材质, 棉: "20021:28383", property and value. Empty where nobody can tell.
+Text PropertyCode(TextView category, TextView name, TextView value);
+
+}  // namespace vantorel

@@ -1,0 +1,33 @@
+#include "sites/taobao/review_page.h"
+
+#include <gmock/gmock.h>
+
+namespace vantorel {
+namespace {
+
+TEST(ReviewPage, OfTmall) {
+  EXPECT_EQ(ReviewPageAddress("http://detail.tmall.com/item.htm?id=7", "7", "520", 2, false),
+            "https://rate.tmall.com/list_detail_rate.htm?itemId=7&sellerId=520&order=3"
+            "&currentPage=2&picture=1");
+  const std::vector<Review> reviews = ReviewsIn(
+      R"(jsonp1({"rateDetail":{"paginator":{"items":2},"rateList":[{"appendComment":{"commentTime":"2019-03-08 01:02:03",
+      "content":"还行","pics":["//img.alicdn.com/2.jpg"]},"auctionSku":"颜色:红","displayUserNick":"t**3",
+      "pics":["//img.alicdn.com/1.jpg_400x400.jpg"],"rateContent":"<b>好</b>\n用","rateDate":"2019-03-05 15:47:09",
+      "reply":"谢谢"},{"appendComment":"","pics":"","rateContent":"差","rateDate":"2019-03-06 08:00:00"}]}}))");
+  ASSERT_EQ(reviews.size(), 2u);
+  const Review& review = reviews[0];
+  EXPECT_EQ(review.time + review.buyer + review.sku + review.comment,
+            "2019-03-05 15:47:09t**3颜色:红好 用");
+  EXPECT_EQ(review.laterTime + review.laterComment, "2019-03-08 01:02:03还行");
+  EXPECT_THAT(review.pictures,
+              testing::UnorderedElementsAre("//img.alicdn.com/1.jpg", "//img.alicdn.com/2.jpg"));
+  EXPECT_EQ(reviews[1].comment + reviews[1].laterComment, "差");
+}
+
+TEST(ReviewPage, ThatIsALoginHasNone) {
+  EXPECT_TRUE(ReviewsIn(R"({"rgv587_flag":"sm","url":"https://login.taobao.com"})").empty());
+  EXPECT_TRUE(ReviewsIn(R"({"comments":[{"date":"2019","content":"cut o)").empty());
+}
+
+}  // namespace
+}  // namespace vantorel
