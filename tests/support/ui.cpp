@@ -8,10 +8,12 @@
 #include <QEventLoop>
 #include <QHeaderView>
 #include <QMimeData>
+#include <QPushButton>
 #include <QTest>
 #include <QTimer>
 #include <QTreeView>
 #include <QUrl>
+#include <algorithm>
 
 #include "platform/disk.h"
 #include "platform/qt_text.h"
@@ -219,6 +221,38 @@ void WhenOpen(Window& window, std::function<void()> steps) {
     timer->deleteLater();
   });
   timer->start(10);
+}
+
+std::vector<Text> CaptionsWithoutRoom(const Window& window) {
+  std::vector<Unit::Body*> units;
+  for (Part* const part : static_cast<WindowBody&>(*window.body()).parts()) {
+    auto* const unit = dynamic_cast<Unit::Body*>(part);
+    if (unit && unit->widget && unit->widget->isVisible()) units.push_back(unit);
+  }
+  const auto described = [](Unit::Body* unit) {
+    const Place& place = unit->state().place;
+    return QRect(place.left, place.top, place.width, place.height);
+  };
+  std::vector<Text> found;
+  for (Unit::Body* const unit : units) {
+    const QRect real = unit->widget->geometry();
+    const QWidget* const on = unit->widget->parentWidget();
+    const auto* const button = qobject_cast<QPushButton*>(unit->widget);
+    const bool narrowed =
+        button && button->fontMetrics().size(Qt::TextShowMnemonic, button->text()).width() >
+                      button->width() - 6;
+    // Units that are described one upon the other are meant so.
+    const bool grown = real != described(unit);
+    const bool over = grown && std::any_of(units.begin(), units.end(), [&](Unit::Body* other) {
+      const QRect common = real & other->widget->geometry();
+      return other != unit && other->widget->parentWidget() == on && common.width() > 1 &&
+             common.height() > 1 && !described(other).intersects(described(unit));
+    });
+    if (narrowed || over || (grown && real.right() > on->rect().right())) {
+      found.push_back(unit->state().text);
+    }
+  }
+  return found;
 }
 
 void SaveView(const Window& window, TextView path) {

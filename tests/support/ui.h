@@ -42,6 +42,10 @@ bool WaitUntil(const std::function<bool()>& condition,
 // does in it; the test fails when it is still open after that.
 void WhenOpen(Window& window, std::function<void()> steps);
 
+// Captions that reach into another unit or out of their group, and those that are narrowed to
+// fit their button.
+std::vector<Text> CaptionsWithoutRoom(const Window& window);
+
 // What the window shows now, as a PNG file.
 void SaveView(const Window& window, TextView path);
 
