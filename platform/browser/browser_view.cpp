@@ -24,7 +24,8 @@ struct BrowserState : UnitState {
   bool loaded = false;
 };
 
-// Where the page stands; the browser itself comes with the first page.
+// Where the page stands; the browser itself comes with the first page. Many sites finish a page
+// only while somebody sees it, so one that is opened unseen is shown beside the screen.
 class Pane : public QWidget {
  public:
   using QWidget::QWidget;
@@ -33,17 +34,29 @@ class Pane : public QWidget {
     if (!view_) {
       view_ = new QWebEngineView(this);
       view_->setPage(new Page(view_));
-      view_->setGeometry(rect());
-      view_->show();
+      view_->hide();
       setFocusProxy(view_);
     }
     return view_;
+  }
+  // After the first page was asked for: a view that gets its first page later comes to the screen.
+  void ShowView() {
+    if (view_->isVisible()) return;
+    view_->setAttribute(Qt::WA_DontShowOnScreen, !isVisible());
+    view_->setParent(this, isVisible() ? Qt::Widget : Qt::Window);
+    view_->setGeometry(rect());
+    view_->show();
   }
   QWebEnginePage* page() const { return view_ ? view_->page() : nullptr; }
 
  protected:
   void resizeEvent(QResizeEvent*) override {
     if (view_) view_->setGeometry(rect());
+  }
+  void showEvent(QShowEvent*) override {
+    if (!view_ || !view_->isWindow()) return;
+    view_->hide();
+    ShowView();
   }
 
  private:
@@ -71,6 +84,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     // Going to the same address again would do nothing where it has a "#".
     if (url == page()->url()) return page()->triggerAction(QWebEnginePage::Reload);
     page()->load(url);
+    real()->ShowView();
   }
 
   QWebEnginePage* page() {

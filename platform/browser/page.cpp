@@ -65,6 +65,10 @@ bool IsWebAddress(const QUrl& url) {
 
 Page::Page(QWebEngineView* view) : QWebEnginePage(TheProfile(), view), view_(view) {}
 
+bool Page::IsSeen() const {
+  return view_->isVisible() && !view_->testAttribute(Qt::WA_DontShowOnScreen);
+}
+
 bool Page::acceptNavigationRequest(const QUrl& url, NavigationType, bool isMainFrame) {
   // Windows and frames that a page fills by itself begin without an address.
   const bool own = url.scheme() == u"about" ||
@@ -73,19 +77,18 @@ bool Page::acceptNavigationRequest(const QUrl& url, NavigationType, bool isMainF
 }
 
 QWebEnginePage* Page::createWindow(WebWindowType) {
-  return view_->isVisible() ? (new PopupWindow(view_))->page() : nullptr;
+  return IsSeen() ? (new PopupWindow(view_))->page() : nullptr;
 }
 
 void Page::javaScriptAlert(const QUrl& site, const QString& message) {
-  if (view_->isVisible()) QWebEnginePage::javaScriptAlert(site, message);
+  if (IsSeen()) QWebEnginePage::javaScriptAlert(site, message);
 }
 bool Page::javaScriptConfirm(const QUrl& site, const QString& message) {
-  return view_->isVisible() && QWebEnginePage::javaScriptConfirm(site, message);
+  return IsSeen() && QWebEnginePage::javaScriptConfirm(site, message);
 }
 bool Page::javaScriptPrompt(const QUrl& site, const QString& message, const QString& proposal,
                             QString* answer) {
-  return view_->isVisible() &&
-         QWebEnginePage::javaScriptPrompt(site, message, proposal, answer);
+  return IsSeen() && QWebEnginePage::javaScriptPrompt(site, message, proposal, answer);
 }
 
 }  // namespace vantorel

@@ -27,6 +27,8 @@ class Page : public QWebEnginePage {
                                 const QString&) override {}  // none of ours
 
  private:
+  bool IsSeen() const;  // by the user
+
   QWebEngineView* const view_;
 };
 

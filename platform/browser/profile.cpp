@@ -1,6 +1,8 @@
 #include "platform/browser/profile.h"
 
+#ifdef Q_OS_UNIX
 #include <unistd.h>
+#endif
 
 #include <QCoreApplication>
 #include <QDateTime>
@@ -92,7 +94,7 @@ void ReleaseProfile() {
 
 QWebEngineProfile* TheProfile() {
   if (g_profile) return g_profile;
-#ifndef _WIN32
+#ifdef Q_OS_UNIX
   // The browser can't shut its pages off from the system for the system's own user.
   if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
 #endif

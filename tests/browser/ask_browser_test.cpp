@@ -130,7 +130,8 @@ TEST(AskBrowser, GoesOnToThePageBehindACheck) {
 TEST(AskBrowser, GivesEachItsOwnPage) {
   TestServer site;
   site.On("/page", [](const TestRequest& request) {
-    return PageOf("<div class=top-nav-bar-box>" + request.target + "</div>");
+    return PageOf("<div class=top-nav-bar-box>" + request.target + "</div><script>"
+                  "requestAnimationFrame(() => document.body.append('画好了'))</script>");
   });
   Asked first(WantedPage::kMemberPage, {.url = site.Url("/page?a")});
   Asked second(WantedPage::kMemberPage, {.url = site.Url("/page?b")});
@@ -139,6 +140,7 @@ TEST(AskBrowser, GivesEachItsOwnPage) {
   EXPECT_TRUE(Contains(first.page.value_or(""), "/page?a"));
   EXPECT_TRUE(Contains(second.page.value_or(""), "/page?b"));
   EXPECT_TRUE(Contains(third.page.value_or(""), "/page?c"));
+  EXPECT_TRUE(Contains(third.page.value_or(""), "</script>画好了")) << "nobody has seen it";
 }
 
 }  // namespace
