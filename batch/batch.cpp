@@ -9,7 +9,6 @@
 #include "batch/hosts.h"
 #include "batch/item_download.h"
 #include "platform/application.h"
-#include "platform/browser_view.h"
 #include "platform/cookies.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
@@ -263,10 +262,7 @@ void DownloadDispatcher() {
   Main().时钟3.SetInterval(0);
   if (Main().按钮2.text() == kBatchStopping) return EndBatch("已停止下载！");
   if (line.nextLinkIndex > static_cast<int>(batch.lines.size())) return FinishBatch();
-  if (!g_optKeepCache.on()) {
-    ClearBrowserCache();
-    ClearVisitCookies();
-  }
+  if (!g_optKeepCache.on()) ClearVisitCookies();
   line.boxLine = batch.lines[line.nextLinkIndex - 1];
   line.currentUrl = NormaliseLink(line.boxLine);
   if (Contains(line.currentUrl, kMarkerEnd)) return EnterSubfolder(line.currentUrl);

@@ -56,10 +56,7 @@ class Visit {
 
  private:
   void Open() {
-    if (how_.clearsFirst) {
-      ClearBrowserCache();
-      ClearVisitCookies();
-    }
+    if (how_.clearsFirst) ClearVisitCookies();
     checking_ = IsCheckAddress(request_.check, request_.url);
     start_ = checking_ ? request_.check : how_.way ? how_.way(request_.url) : request_.url;
     last_ = Clock::now() + kPersonLimit;

@@ -27,7 +27,8 @@ Text LoginPage(TextView address) {
 }
 
 Text MemberLoginPage(TextView address) {
-  return kTaobaoLogin + kMember + UrlEncodeText(address);
+  const bool isKnown = LoginPage(address) != address;
+  return isKnown ? kTaobaoLogin + kMember + UrlEncodeText(address) : Text(address);
 }
 
 Text AliExpressLoginPage(TextView address) {

@@ -14,7 +14,8 @@ class BrowserView : public Unit {
  public:
   BrowserView(Container* on, Place place);
 
-  // Return at once. "http://" is put in front of an address without a scheme.
+  // Return at once. "http://" is put in front of an address without a scheme. The page is always
+  // read anew, never taken from a cache.
   void Navigate(TextView url);
   void Reload();
   Text url() const;     // of the page that is shown or on its way
@@ -32,7 +33,5 @@ class BrowserView : public Unit {
 
   std::function<void()> onChange;  // url() or loaded() is another now
 };
-
-void ClearBrowserCache();
 
 }  // namespace vantorel

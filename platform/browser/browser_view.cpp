@@ -5,6 +5,7 @@
 #include <QJsonDocument>
 #include <QPointer>
 #include <QTimer>
+#include <QWebEngineHttpRequest>
 #include <QWebEngineLoadingInfo>
 #include <QWebEngineScript>
 #include <QWebEngineScriptCollection>
@@ -83,7 +84,9 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     if (!IsWebAddress(url)) return Arrived(false);
     // Going to the same address again would do nothing where it has a "#".
     if (url == page()->url()) return page()->triggerAction(QWebEnginePage::Reload);
-    page()->load(url);
+    QWebEngineHttpRequest request(url);
+    request.setHeader("Cache-Control", "no-cache");
+    page()->load(request);
     real()->ShowView();
   }
 
@@ -93,7 +96,9 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     if (!isNew) return page;
     const auto live = [this, page] { return widget && real()->page() == page; };
     QObject::connect(page, &QWebEnginePage::urlChanged, page, [this, live](const QUrl& url) {
-      if (live()) Changed([&] { now.url = TextOfQt(url.toString(QUrl::FullyEncoded)); });
+      if (!live()) return;
+      hasPage = true;
+      Changed([&] { now.url = TextOfQt(url.toString(QUrl::FullyEncoded)); });
     });
     QObject::connect(page, &QWebEnginePage::loadingChanged, page,
                      [this, live](const QWebEngineLoadingInfo& info) {
@@ -107,7 +112,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
   }
 
   void Arrived(bool whole) {
-    failed = !whole;
+    hasPage = whole;
     Changed([&] { now.loaded = true; });
   }
 
@@ -120,7 +125,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
   Text Ask(const Question& question) {
     const auto ask = [&](const Reply& reply) {
       ShowNow();
-      if (!widget || !real()->page() || failed) return false;
+      if (!widget || !real()->page() || !hasPage) return false;
       question(*real()->page(), reply);
       return true;
     };
@@ -161,7 +166,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     return Utf16ToGbk({reinterpret_cast<const char16_t*>(text.utf16()), size_t(text.size())});
   }
 
-  bool failed = false;  // window thread; what the page shows then is the browser's own
+  bool hasPage = false;  // window thread; else the browser shows something of its own
 };
 
 }  // namespace

@@ -12,7 +12,6 @@
 #include <filesystem>
 
 #include "platform/application.h"
-#include "platform/browser_view.h"
 #include "platform/cookies.h"
 #include "platform/disk.h"
 #include "platform/qt_cookie.h"
@@ -100,6 +99,7 @@ QWebEngineProfile* TheProfile() {
 #endif
   g_profile = new QWebEngineProfile(u"Vantorel"_qs);
   g_profile->setPersistentStoragePath(PrivateFolder());
+  // Never cleared: that hangs up pages that are on their way.
   g_profile->setHttpCacheType(QWebEngineProfile::MemoryHttpCache);
   g_profile->setPersistentCookiesPolicy(QWebEngineProfile::NoPersistentCookies);  // cookies.h does
   QWebEngineSettings* const settings = g_profile->settings();
@@ -108,12 +108,6 @@ QWebEngineProfile* TheProfile() {
   ShareCookies(g_profile);
   qAddPostRoutine(&ReleaseProfile);
   return g_profile;
-}
-
-void ClearBrowserCache() {
-  PostToWindowThread([] {
-    if (g_profile) g_profile->clearHttpCache();
-  });
 }
 
 }  // namespace vantorel

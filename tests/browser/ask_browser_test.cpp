@@ -8,34 +8,16 @@
 #include "platform/cookies.h"
 #include "platform/web_requests.h"
 #include "platform/worker.h"
+#include "tests/support/members_site.h"
 #include "tests/support/test_folder.h"
-#include "tests/support/test_server.h"
 #include "tests/support/ui.h"
-#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
 using namespace std::chrono_literals;
 
-TestReply PageOf(TextView body) {
-  return {.headers = {"Content-Type: text/html; charset=gbk"}, .body = body};
-}
-
-// Its login page fills the window: a click anywhere logs the user in.
-class ShopSite : public TestServer {
- public:
-  ShopSite() {
-    On("/item", [](const TestRequest& request) {
-      const bool member = Contains(request.Header("Cookie"), "member=");
-      return member ? PageOf("<ul id=J_UlThumb>宝贝 " + request.target + "</ul>")
-                    : TestReply{.status = 302, .headers = {"Location: /login?to=" + request.target}};
-    });
-    On("/login", PageOf("<title>登录</title><body style='height:100vh' onclick=\""
-                        "document.cookie = 'member=7; path=/';"
-                        "location = location.search.slice(4)\">登录</body>"));
-  }
-};
+Text ItemPage(const Text& id) { return "<ul id=J_UlThumb>宝贝" + id + "</ul>"; }
 
 // What a worker asked for, while the test is the user.
 class Asked {
@@ -57,7 +39,7 @@ class Asked {
 TEST(AskBrowser, GoesOnOnceTheUserHasLoggedInAndRemembersIt) {
   const TestFolder folder;
   KeepCookiesIn(folder.path("cookies"));
-  ShopSite site;
+  MembersSite site(ItemPage);
   auto& window = TheWindow<ItemPageBrowserWindow>();
   Asked item(WantedPage::kTmallItem, {.url = site.Url("/item?id=1")});
   BrowserView& browser = window.超文本浏览框1;
@@ -68,20 +50,20 @@ TEST(AskBrowser, GoesOnOnceTheUserHasLoggedInAndRemembersIt) {
   Click(browser);
   ASSERT_TRUE(item.Ends());
   ASSERT_TRUE(item.page);
-  EXPECT_TRUE(Contains(*item.page, "宝贝 /item?id=1"));
+  EXPECT_TRUE(Contains(*item.page, "宝贝1"));
   EXPECT_TRUE(WaitUntil([&] { return !window.isOpen(); }));
 
   ClearVisitCookies();  // as a batch does before its next link
-  EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=2"))), "宝贝 /item?id=2"));
+  EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=2"))), "宝贝2"));
   StopAllWorkers(10s);
   KeepCookiesIn({});
   ClearCookies();
   KeepCookiesIn(folder.path("cookies"));
-  EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=3"))), "宝贝 /item?id=3"));
+  EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=3"))), "宝贝3"));
 }
 
 TEST(AskBrowser, EndsWithTheWindowAndWithTheWishToStop) {
-  ShopSite site;
+  MembersSite site(ItemPage);
   auto& window = TheWindow<ItemPageBrowserWindow>();
   const PageRequest request = {.url = site.Url("/item?id=1")};
   Asked closed(WantedPage::kTmallItem, request);

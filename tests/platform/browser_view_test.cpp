@@ -9,11 +9,10 @@
 #include "platform/cookies.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
+#include "tests/support/members_site.h"
 #include "tests/support/opened_things.h"
 #include "tests/support/test_folder.h"
-#include "tests/support/test_server.h"
 #include "tests/support/ui.h"
-#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -24,10 +23,6 @@ struct WebWindow : Window {
   WebWindow() : Window("网页", {640, 480}) {}
   BrowserView 浏览框{this, {0, 0, 640, 480}};
 };
-
-TestReply PageOf(TextView body) {
-  return {.headers = {"Content-Type: text/html; charset=gbk"}, .body = body};
-}
 
 ptrdiff_t VisibleWindows() {
   const QWidgetList all = QApplication::topLevelWidgets();
@@ -67,6 +62,17 @@ TEST_F(BrowserViewTest, ReadsWhatItsPageHasBecome) {
   const Worker worker = Worker::Start([&] { fromWorker = browser.PageSource(); });
   EXPECT_TRUE(WaitUntil([&] { return !worker.running(); }));
   EXPECT_EQ(fromWorker, browser.PageSource());
+}
+
+TEST_F(BrowserViewTest, ReadsAPageAnewEachTime) {
+  for (TextView price : {"5元", "4元"}) {
+    TestReply page = PageOf(price);
+    page.headers.push_back("Cache-Control: max-age=3600");
+    site.On("/item", page);
+    Visit("/item");
+    EXPECT_TRUE(Contains(browser.PageSource(), price));
+    Visit("/other");
+  }
 }
 
 TEST_F(BrowserViewTest, SharesItsCookiesWithPlainReads) {

@@ -1,0 +1,38 @@
+// A site that shows its items to members only, a batch, and the user between them.
+#include "browser/browser_windows.h"
+#include "tests/support/batch/started_batch.h"
+#include "tests/support/members_site.h"
+#include "tests/support/ui.h"
+
+namespace vantorel {
+namespace {
+
+class LoginTest : public StartedBatch {};
+
+TEST_F(LoginTest, IsAskedForOnceAndHoldsForTheLinksToCome) {
+  AnswerHttpWith({});  // the real network: the browser knows no other
+  MembersSite site([&](const Text& id) {
+    return "<title>商品" + id + "</title><ul id=\"J_UlThumb\"><img src=\"" +
+           site.Url("/" + id + ".jpg") + "\"></ul>";
+  });
+  Text links;
+  for (const Text id : {"1", "2", "3"}) {
+    site.On("/" + id + ".jpg", {.body = PictureReply(id).body.raw()});
+    links += site.Url("/item?id=" + id) + "\r\n";
+  }
+  Open("文件夹标题=商品标题\r\n删除已下载=是\r\n");
+  Start(links);
+
+  auto& login = TheWindow<MemberLoginBrowserWindow>();
+  ASSERT_TRUE(WaitUntil([&] { return login.visible(); }));
+  AskToClose(login);
+  ASSERT_TRUE(WaitUntil([&] { return !login.isOpen(); }));
+  ASSERT_TRUE(WaitUntil([&] { return login.visible(); })) << "the batch goes on";
+  Click(login.超文本浏览框1);
+  WaitForEnd();
+  EXPECT_EQ(Saved(), "商品2\\主图\\1.jpg = 2\n商品3\\主图\\1.jpg = 3\n");
+  EXPECT_EQ(window.编辑框4.text(), site.Url("/item?id=1"));
+}
+
+}  // namespace
+}  // namespace vantorel

@@ -1,0 +1,31 @@
+// A shop that shows its items to members only. A click anywhere on its login page logs the user in
+// and leads back to the item.
+#pragma once
+
+#include "tests/support/test_server.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+
+// A page in GBK.
+inline TestReply PageOf(TextView content) {
+  return {.headers = {"Content-Type: text/html; charset=gbk"}, .body = content};
+}
+
+class MembersSite : public TestServer {
+ public:
+  // The items are at "/item?id=1"; `item` makes their pages.
+  explicit MembersSite(std::function<Text(const Text& id)> item) {
+    On("/item", [item](const TestRequest& request) -> TestReply {
+      if (Contains(request.Header("Cookie"), "member=")) {
+        return PageOf(item(After(request.target, "id=")));
+      }
+      return {.status = 302, .headers = {"Location: /login?to=" + request.target}};
+    });
+    On("/login", PageOf("<title>登录</title><body style='height:100vh' onclick=\""
+                        "document.cookie = 'member=7; path=/';"
+                        "location = location.search.slice(4)\">"));
+  }
+};
+
+}  // namespace vantorel
