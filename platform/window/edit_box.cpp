@@ -125,6 +125,7 @@ void EditBoxBody::Show(unsigned what) {
     stale_ = false;
   }
   if (what & kReadOnly) SetReadOnly(readOnly);
+  if (what & kEnd && what != kEverything) ShowEnd();
   Body::Show(what);
   if (what & kText && what != kEverything && edit()->onChange) edit()->onChange();
 }
@@ -176,11 +177,10 @@ void EditBox::Change(std::function<Text(const Text&)> change) {
 
 void EditBox::Append(TextView text) {
   auto& body = BodyOf<EditBoxBody>(this);
-  body.Write(Body::kText, [&] {
+  body.Write(unsigned{Body::kText} | EditBoxBody::kEnd, [&] {
     body.now.text += text;
     return !text.empty();
   });
-  body.Do([&body] { body.ShowEnd(); });
 }
 
 void EditBox::SelectAll() {

@@ -15,7 +15,7 @@ struct EditState : UnitState {
 };
 
 struct EditBoxBody : UnitOf<QWidget, EditState> {
-  enum { kReadOnly = kOwn };
+  enum { kReadOnly = kOwn, kEnd = kOwn * 2 };  // kEnd: the end comes into view
 
   EditBoxBody(Container* on, const Place& place, TextView content);
 

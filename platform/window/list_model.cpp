@@ -7,6 +7,12 @@
 
 namespace vantorel {
 
+int ListState::indexOf(const ListRow* row) const {
+  const auto found =
+      std::find_if(rows.begin(), rows.end(), [&](const auto& other) { return other.get() == row; });
+  return found == rows.end() ? -1 : int(found - rows.begin());
+}
+
 int ListState::current() const {
   const auto found =
       std::find_if(rows.begin(), rows.end(), [](const auto& row) { return row->selected; });

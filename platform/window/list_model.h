@@ -21,9 +21,11 @@ using ListRows = std::vector<std::shared_ptr<ListRow>>;
 struct ListState : UnitState {
   std::vector<Column> columns;
   ListRows rows;
+  std::shared_ptr<ListRow> toShow;  // is scrolled into view
 
   bool has(int row) const { return row >= 0 && row < int(rows.size()); }
   bool hasColumn(int column) const { return column >= 0 && column < int(columns.size()); }
+  int indexOf(const ListRow* row) const;  // -1: it is gone
   int current() const;
 };
 

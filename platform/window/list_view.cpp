@@ -8,7 +8,13 @@ namespace vantorel {
 namespace {
 
 struct ListBody : UnitOf<QTreeView, ListState> {
-  enum { kRows = kOwn, kCells = kOwn * 2, kSelection = kOwn * 4, kTitles = kOwn * 8 };
+  enum {
+    kRows = kOwn,
+    kCells = kOwn * 2,
+    kSelection = kOwn * 4,
+    kTitles = kOwn * 8,
+    kView = kOwn * 16
+  };
 
   ListBody(Container* on, const Place& place, std::vector<Column> columns, ListView::Style style)
       : UnitOf(on, {{.place = place}, std::move(columns)}), style(style) {}
@@ -43,11 +49,7 @@ QWidget* ListBody::Make(QWidget* parent) {
   model->onTick = [this](ListRow* row, bool ticked) {
     if (!widget) return;
     Take(0, [&] { row->ticked = ticked; });
-    const int index = Read([&] {
-      const auto found = std::find_if(now.rows.begin(), now.rows.end(),
-                                      [&](const auto& other) { return other.get() == row; });
-      return found == now.rows.end() ? -1 : int(found - now.rows.begin());
-    });
+    const int index = Read([&] { return now.indexOf(row); });
     if (list()->onTick && index >= 0) list()->onTick(index);
   };
   view->setModel(model);
@@ -110,6 +112,8 @@ void ListBody::Show(unsigned what) {
   if (moved || what & kSelection) ShowSelection();
   showing = false;
   if (what & kTitles) real()->header()->viewport()->update();
+  const int row = what & kView ? Read([this] { return now.indexOf(now.toShow.get()); }) : -1;
+  if (row >= 0) real()->scrollTo(model->index(row, 0));
   Body::Show(what);
 }
 
@@ -224,7 +228,10 @@ void ListView::SetRowPicture(int row, const Picture& picture) {
 
 void ListView::ShowRow(int row) {
   auto& body = BodyOf<ListBody>(this);
-  body.Do([&body, row] { body.real()->scrollTo(body.model->index(row, 0)); });
+  body.Write(ListBody::kView, [&] {
+    if (body.now.has(row)) body.now.toShow = body.now.rows[size_t(row)];
+    return body.now.has(row);
+  });
 }
 
 int ListView::current() const {

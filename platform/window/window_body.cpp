@@ -56,13 +56,13 @@ void WindowBody::Open(WindowBody* owner, bool modal) {
   if (handle->onCreated) handle->onCreated();
   if (!open_) return;
   ShowNow();
-  if (now.display == Display::kCentred) Centre();  // it may have another size now
+  // It may have another size now.
+  if (Read([this] { return now.display == Display::kCentred; })) Centre();
   toldSize_ = frame_->surface()->size();
   if (handle->onMove) handle->onMove();
   if (open_ && handle->onResize) handle->onResize();
-  if (!open_ || !now.visible) return;
-  LetThroughModalWindow(frame_);
-  frame_->show();
+  if (!open_ || !Read([this] { return now.visible; })) return;
+  Show(kVisible);
   frame_->activateWindow();
 }
 
@@ -128,7 +128,10 @@ void WindowBody::Show(unsigned what) {
   }
   if (!frame_ || !open_) return;
   if (what & kDisplay) ShowDisplay(state.display);
-  if (what & kVisible) frame_->setVisible(state.visible);
+  if (what & kVisible) {
+    if (state.visible) LetThroughModalWindow(frame_);
+    frame_->setVisible(state.visible);
+  }
 }
 
 void WindowBody::ShowDisplay(Display display) {

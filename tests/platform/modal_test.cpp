@@ -54,6 +54,8 @@ TEST(ModalWindow, BlocksTheOthersUntilItCloses) {
   };
   Click(main.按钮);
   EXPECT_TRUE(returned);
+  Click(login.按钮);
+  EXPECT_EQ(login.clicks, 2);
   main.next = nullptr;
   Click(main.按钮);
   EXPECT_EQ(main.clicks, 2);

@@ -38,6 +38,9 @@ void UseEveryUnit(SampleWindow& window, int seed) {
     window.超级列表框1.SetTicked(row, true);
     window.超级列表框1.SetCell(row / 2, 1, window.超级列表框1.cell(row, 0));
     window.超级列表框1.SetCurrent(row / 3);
+    window.超级列表框1.SetSelected(row / 2, true);
+    window.超级列表框1.ShowRow(row);
+    window.超级列表框1.SetColumnTitle(1, number);
     if (row > 200) window.超级列表框1.RemoveRow(window.超级列表框1.current());
     if (row > 300) window.超级列表框1.Clear();
     window.时钟1.SetInterval(i % 3);
