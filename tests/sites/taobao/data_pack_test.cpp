@@ -17,6 +17,7 @@ TEST_F(DataPack, NamesPropertiesByTheCodesThatTheServiceKnows) {
   g_maker.propertyCodes = codes;
   Open("下载手机详情=否\r\n类目属性=是\r\n");
   Download(link);
+  g_maker.propertyCodes = "";
   EXPECT_TRUE(Contains(Saved(), "\"NOW\",\"\",\"20021:28383;\",")) << Saved();
 }
 

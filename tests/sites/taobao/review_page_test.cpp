@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "batch/batch_stop.h"
+#include "tests/support/batch/started_batch.h"
+#include "toolkit/search.h"
+
 namespace vantorel {
 namespace {
 
@@ -27,6 +31,27 @@ TEST(ReviewPage, OfTmall) {
 TEST(ReviewPage, ThatIsALoginHasNone) {
   EXPECT_TRUE(ReviewsIn(R"({"rgv587_flag":"sm","url":"https://login.taobao.com"})").empty());
   EXPECT_TRUE(ReviewsIn(R"({"comments":[{"date":"2019","content":"cut o)").empty());
+}
+
+class Reviews : public StartedBatch {};
+
+TEST_F(Reviews, AreKeptWhenTheUserStopsTheBatch) {
+  const Text link = "http://item.taobao.com/item.htm?id=7";
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>)"));
+  int pages = 0;
+  web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {
+    if (!Contains(request.url, "rate.taobao.com")) return {};
+    ++pages;
+    RequestBatchStop();
+    return PageReply(R"({"charset":"utf-8","comments":[{"date":"2019","content":"料子很好"},
+        {"date":"2019","content":"好看的裙子"}]})");
+  });
+  Open("下载主图=否\r\n下载细节图=否\r\n下载手机详情=否\r\n下载评论图=是\r\n");
+  Download(link);
+  EXPECT_EQ(pages, 1);
+  const Text saved = Saved();
+  EXPECT_TRUE(Contains(saved, "评论内容.txt\n  2019（1_1）料子很好\n")) << saved;
+  EXPECT_TRUE(Contains(saved, "评论表格7.xls")) << saved;
 }
 
 }  // namespace
