@@ -20,7 +20,7 @@ TEST_F(LoginTest, IsAskedForOnceAndHoldsForTheLinksToCome) {
     site.On("/" + id + ".jpg", {.body = PictureReply(id).body.raw()});
     links += site.Url("/item?id=" + id) + "\r\n";
   }
-  Open("文件夹标题=商品标题\r\n删除已下载=是\r\n");
+  Open("文件夹标题=商品标题\r\n删除已下载=是\r\n导出CSV数据包=否\r\n");
   Start(links);
 
   auto& login = TheWindow<MemberLoginBrowserWindow>();
