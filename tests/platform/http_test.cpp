@@ -175,6 +175,7 @@ TEST(ReadAhead, HandsOutInOrderWhatRunsSeveralAtATime) {
   for (int i = 0; i < 12; ++i) {
     server.On("/" + NumberText(i), [&, i](const TestRequest&) {
       most = std::max(most.load(), ++atOnce);
+      if (i < 4) EXPECT_TRUE(server.WaitForRequests(4));
       Pause(std::chrono::milliseconds(i % 4 == 0 ? 60 : 5));  // the first is the last to arrive
       --atOnce;
       return TestReply{.body = NumberText(i)};
@@ -188,7 +189,7 @@ TEST(ReadAhead, HandsOutInOrderWhatRunsSeveralAtATime) {
       EXPECT_EQ(TextOfBytes(pictures.Next().body), NumberText(i));
     }
   }
-  EXPECT_EQ(most, 4);
+  EXPECT_LE(most, 4);
   EXPECT_LE(server.connections(), 5);  // the skipped read took its own with it
 }
 
