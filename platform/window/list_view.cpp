@@ -79,11 +79,13 @@ QWidget* ListBody::Make(QWidget* parent) {
 void ListBody::SelectionTaken(const QItemSelection& selected, const QItemSelection& deselected) {
   if (!widget || showing) return;
   Take(kSelection, [&] {
-    for (const auto& [ranges, value] : {std::pair(&deselected, false), std::pair(&selected, true)}) {
-      for (const QItemSelectionRange& range : *ranges) {
+    const auto mark = [this](const QItemSelection& ranges, bool value) {
+      for (const QItemSelectionRange& range : ranges) {
         for (int row = range.top(); row <= range.bottom(); ++row) model->row(row)->selected = value;
       }
-    }
+    };
+    mark(deselected, false);
+    mark(selected, true);
   });
   if (list()->onSelect) list()->onSelect();
 }
@@ -189,7 +191,8 @@ std::vector<Text> ListView::row(int row) const {
 Text ListView::cell(int row, int column) const {
   const auto& body = BodyOf<ListBody>(this);
   return body.Read([&] {
-    return body.now.has(row) && body.now.hasColumn(column) ? body.now.rows[size_t(row)]->cells[size_t(column)] : Text();
+    const bool there = body.now.has(row) && body.now.hasColumn(column);
+    return there ? body.now.rows[size_t(row)]->cells[size_t(column)] : Text();
   });
 }
 

@@ -1,3 +1,4 @@
+#include <QApplication>
 #include <QRegularExpression>
 #include <QScrollBar>
 #include <QTextBrowser>
@@ -36,7 +37,7 @@ struct RichBody : EditBoxBody {
       QTextCharFormat link;
       link.setAnchor(true);
       link.setAnchorHref(match.captured());
-      link.setForeground(box()->palette().link());
+      link.setForeground(QApplication::palette().link());
       cursor.insertText(match.captured(), link);
       done = match.capturedEnd();
     }

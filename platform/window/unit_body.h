@@ -45,7 +45,9 @@ struct Unit::Body : Part {
   virtual QWidget* Make(QWidget* parent) = 0;
   virtual void Reset() = 0;
   void Show(unsigned what) override;
-  virtual void ShowPlace(const Place& place) { widget->setGeometry(place.left, place.top, place.width, place.height); }
+  virtual void ShowPlace(const Place& place) {
+    widget->setGeometry(place.left, place.top, place.width, place.height);
+  }
 
   // What the user did, told by Heard. True when a handler was there for it.
   virtual bool Pressed(QMouseEvent* event);
@@ -72,7 +74,8 @@ struct Unit::Body : Part {
 
 template <class Widget, class State = UnitState>
 struct UnitOf : Unit::Body {
-  UnitOf(Container* on, State described) : Body(on), described(std::move(described)), now(this->described) {}
+  UnitOf(Container* on, State described)
+      : Body(on), described(std::move(described)), now(this->described) {}
 
   UnitState& state() override { return now; }
   void Reset() override { now = described; }
@@ -108,7 +111,8 @@ class Heard : public Widget {
   void mousePressEvent(QMouseEvent* event) override {
     Widget::mousePressEvent(event);
     // A second press soon after the first comes here as the second half of a double click.
-    if (event->type() == QEvent::MouseButtonPress && live() && body_->Pressed(event)) event->accept();
+    const bool first = event->type() == QEvent::MouseButtonPress;
+    if (first && live() && body_->Pressed(event)) event->accept();
   }
   void mouseDoubleClickEvent(QMouseEvent* event) override {
     Widget::mouseDoubleClickEvent(event);

@@ -13,7 +13,7 @@ WindowBody& BodyOf(const Window* window) { return static_cast<WindowBody&>(*wind
 
 Window::Window(TextView caption, WindowSize size, Border border)
     : Container(std::make_shared<WindowBody>(
-          this, WindowState{.caption = caption, .place = {0, 0, size.width, size.height}}, border)) {}
+          this, WindowState{caption, Place{0, 0, size.width, size.height}}, border)) {}
 
 Window::~Window() { BodyOf(this).CloseSilently(); }
 

@@ -22,7 +22,8 @@ struct SampleWindow : Window {
   MenuEntry 复制{this, 1, "复制"};
 
   Label 标签1{this, {11, 14, 200, 12}, "淘宝、天猫、1688、京东等宝贝地址："};
-  EditBox 编辑框1{this, {8, 36, 440, 110}, Lines::kMany, "https://item.taobao.com/item.htm?id=1\r\n每行一个。"};
+  EditBox 编辑框1{this, {8, 36, 440, 110}, Lines::kMany,
+                   "https://item.taobao.com/item.htm?id=1\r\n每行一个。"};
   GroupBox 分组框1{this, {8, 156, 300, 80}, "下载选项"};
   CheckBox 选择框1{&分组框1, {16, 24, 75, 16}, "下载主图", true};
   CheckBox 选择框2{&分组框1, {106, 24, 75, 16}, "下载细节图"};

@@ -19,7 +19,9 @@ void UseEveryUnit(SampleWindow& window, int seed) {
     const Text number = NumberText(i);
     window.标签2.SetText("正在下载 " + number);
     window.标签2.SetVisible(i % 7 != 0);
-    window.编辑框1.Change([&](const Text& text) { return text.size() > 2000 ? number : text + "\r\n" + number; });
+    window.编辑框1.Change([&](const Text& text) {
+      return text.size() > 2000 ? number : text + "\r\n" + number;
+    });
     window.编辑框1.Append(number);
     window.编辑框2.SetText(window.编辑框1.selectedText());
     window.超级编辑框1.SetText("https://www.taobao.com/" + number);
@@ -95,7 +97,9 @@ TEST(WindowThreads, NothingIsLostWhenAJobEditsWhatTheUserTypesInto) {
   const auto count = [&](TextView character) {
     int found = 0;
     const Text text = window.编辑框1.text();
-    for (size_t i = 0; i + 1 < text.size(); i += 2) found += TextView(text).substr(i, 2) == character;
+    for (size_t i = 0; i + 1 < text.size(); i += 2) {
+      found += TextView(text).substr(i, 2) == character;
+    }
     return found;
   };
   EXPECT_EQ(count("行"), 2 * kTimes);
