@@ -1,4 +1,5 @@
-// Bodies that a server sends packed. Pure functions; any thread.
+// Bodies that a server sends packed. The request routines unpack those of which it says so; this
+// is for the others. Pure functions; any thread.
 #pragma once
 
 #include "toolkit/text.h"
@@ -6,9 +7,9 @@
 namespace vantorel {
 
 struct GzipCodec {
-  // Gzip, and the two forms that servers send as "deflate". Damaged or cut-off bytes give what
-  // was unpacked until then, bytes that are not packed give nothing.
-  static Bytes Decompress(const Bytes& packed);
+  // Damaged or cut-off bytes give what was unpacked until then. Bytes that are not packed, or no
+  // longer, come back as they are.
+  static Bytes Decompress(const Bytes& body);
   static Bytes Compress(const Bytes& bytes);
 };
 
