@@ -115,10 +115,8 @@ Text MergeCookies(Text& stored, Text& fresh) {
 Text CookieName(TextView item) { return Trim(UpTo(item, "=")); }
 
 Text FindCookieValue(TextView cookies, TextView name) {
-  for (const Text& untrimmed : Split(cookies, ";")) {
-    const Text item = Trim(untrimmed);
-    if (!Contains(item, "=") || !SameText(UpTo(item, "="), name)) continue;
-    return Contains(item, ":") ? GetTextBetween(item, "=", ":") : AfterLast(item, "=");
+  for (const Text& item : Split(cookies, ";")) {
+    if (Contains(item, "=") && SameText(CookieName(item), name)) return Trim(After(item, "="));
   }
   return {};
 }

@@ -32,8 +32,7 @@ Text NormaliseHeaderNames(TextView headers);
 Text MergeCookies(Text& stored, Text& fresh);
 // The name of one item; an item without "=" is its own name.
 Text CookieName(TextView item);
-// The value ends at a ":"; without one it is what stands behind the item's last "=". Names are
-// the same in any letter case.
+// Of the first cookie with that name, in any letter case.
 Text FindCookieValue(TextView cookies, TextView name);
 // "name=value" with the name as given, or only the value; nothing when there is none.
 Text PickCookie(TextView cookies, TextView name, bool valueOnly = false);

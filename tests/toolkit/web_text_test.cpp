@@ -66,10 +66,10 @@ TEST(WebText, MergesCookies) {
 }
 
 TEST(WebText, PicksCookies) {
-  const Text cookies = "id=1; Token=a:b; t=x=y";
+  const Text cookies = "id=1; Token=a:b=; t; d2=2";
   EXPECT_EQ(PickCookie(cookies, "ID"), "ID=1");
-  EXPECT_EQ(PickCookie(cookies, "token", true), "a");
-  EXPECT_EQ(PickCookie(cookies, "t", true), "y");
+  EXPECT_EQ(PickCookie(cookies, "token", true), "a:b=");
+  EXPECT_EQ(PickCookie(cookies, "t"), "");
   EXPECT_EQ(PickCookie(cookies, "d"), "");
 }
 
