@@ -86,10 +86,17 @@ void HandBack(const HttpReply& reply, const WebOptions& options, bool merge, boo
 // A body that was cut can't be told from a whole one any more, so it is none.
 Bytes WholeBody(HttpReply& reply) { return reply.complete ? std::move(reply.body) : Bytes(); }
 
+// What the server names counts, then what the page names first: pages in GBK name UTF-8 as well,
+// for their scripts.
 bool SaysUtf8(const HttpReply& reply) {
-  constexpr size_t kHead = 500;  // of a page; where it names its encoding
-  return Contains(reply.body.raw().substr(0, kHead), "utf-8", Letters::kAnyCase) ||
-         Contains(reply.headers, "utf-8", Letters::kAnyCase);
+  constexpr size_t kHead = 1024;  // of a page; where it names its encoding
+  const Text head = reply.body.raw().substr(0, kHead);
+  for (const Text& told : {reply.Header("Content-Type"), head}) {
+    const size_t at = Find(told, "charset=", 0, Letters::kAnyCase);
+    constexpr size_t kLongest = TextView("charset=\"utf-8").size();
+    if (at != kNotFound) return Contains(told.substr(at, kLongest), "utf-8", Letters::kAnyCase);
+  }
+  return Contains(reply.headers + head, "utf-8", Letters::kAnyCase);
 }
 
 // Where a page that has moved for good is read next. Some servers name only the new host.

@@ -34,7 +34,8 @@ struct WebOptions {
 };
 
 Bytes WebRequestBytes(TextView url, const WebOptions& options = {});
-// Body as GBK text, converted from UTF-8 where the answer says so; follows 301 itself.
+// Body as GBK text, converted from UTF-8 where the server or the page says that it is; follows
+// 301 itself.
 Text WebRequestText(TextView url, const WebOptions& options = {});
 Bytes WinHttpRequestBytes(TextView url, const WebOptions& options = {});
 // WebRequestBytes with every default, the body taken as GBK text.

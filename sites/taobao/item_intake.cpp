@@ -9,7 +9,6 @@
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/main_picture_list.h"
-#include "toolkit/encoding.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -17,20 +16,10 @@ namespace {
 
 constexpr int kTries = 3;
 
-// Pages in GBK name UTF-8 as well, for their scripts.
-bool IsUtf8(TextView headers, TextView page) {
-  const TextView told = Contains(headers, "charset=", Letters::kAnyCase) ? headers : page;
-  const auto names = [&](TextView encoding) { return Contains(told, encoding, Letters::kAnyCase); };
-  return names("utf-8") && !names("gbk") && !names("gb2312");
-}
-
 Text ReadOnce(const Text& link) {
   int status = 0;
-  Text headers;
-  const Bytes body = WebRequestBytes(link, {.headersOut = &headers, .statusOut = &status});
-  if (status < 200 || status >= 300) return {};
-  const Text page = TextOfBytes(body);
-  return IsUtf8(headers, page) ? Utf8BytesToGbkText(body) : page;
+  const Text page = WebRequestText(link, {.statusOut = &status});
+  return status >= 200 && status < 300 ? page : Text();
 }
 
 // The site wants a login or a check first.

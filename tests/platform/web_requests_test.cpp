@@ -179,10 +179,16 @@ TEST(WebRequestText, ConvertsWhatSaysThatItIsUtf8) {
   server.On("/meta", {.body = body});
   server.On("/header",
             {.headers = {"Content-Type: text/html; charset=Utf-8"}, .body = body.substr(20)});
-  server.On("/gbk", {.body = "宝贝" + Text(600, ' ') + "utf-8"});
+  server.On("/xml", {.body = "<?xml encoding=\"utf-8\"?>" + body.substr(20)});
   EXPECT_EQ(WebRequestText(server.Url("/meta")), "<meta charset=UTF-8>宝贝");
   EXPECT_EQ(WebRequestText(server.Url("/header")), "宝贝");
-  EXPECT_TRUE(StartsWith(WebRequestText(server.Url("/gbk")), "宝贝"));
+  EXPECT_EQ(WebRequestText(server.Url("/xml")), "<?xml encoding=\"utf-8\"?>宝贝");
+
+  const Text scripts = "<script charset=\"utf-8\">宝贝", gbk = "<meta charset=\"gbk\">" + scripts;
+  server.On("/gbk", {.body = gbk});
+  server.On("/gbk-header", {.headers = {"Content-Type: text/html;charset=GBK"}, .body = scripts});
+  EXPECT_EQ(WebRequestText(server.Url("/gbk")), gbk);
+  EXPECT_EQ(WebRequestText(server.Url("/gbk-header")), scripts);
 }
 
 TEST(WebRequestText, ReadsAPageThatMovedForGoodEvenWhenRedirectsAreOff) {
