@@ -83,7 +83,8 @@ struct FileDownload::State {
 
   bool Read(const WritePiece& write, int threads) {
     const HttpReply first = Fetch(Part(write, 0));
-    if (!first.ok() || first.status == 200) return first.ok();
+    if (!first.ok() || received == 0) return false;
+    if (first.status == 200) return true;
     std::vector<HttpRequest> parts;
     for (int64_t begin = kBlock; begin < total; begin += kBlock)
       parts.push_back(Part(write, begin));

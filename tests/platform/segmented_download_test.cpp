@@ -70,27 +70,28 @@ TEST(SegmentedDownload, PutsTheFileTogetherWhateverTheServerCanDo) {
   EXPECT_EQ(server.requests().size(), 4 + 1 + 1);
 }
 
-TEST(SegmentedDownload, LeavesWhatWasThereWhenAPartDoesNotArrive) {
+TEST(SegmentedDownload, LeavesWhatWasThereWhenThatDoesNotArriveWhole) {
   const TestFolder folder;
   const Text file = folder.path("setup.exe");
   WriteFile(file, "the old one");
   TestServer server;
-  for (const bool cut : {true, false}) {
-    server.On("/", [cut](const TestRequest& request) {
+  const auto on = [&](const Text& target, auto change) {
+    server.On(target, [=](const TestRequest& request) {
       TestReply reply = PartOf(request);
-      if (Contains(request.Header("Range"), "=2097152-")) {
-        // Cut, or another part than the one that was asked for.
-        if (cut)
-          reply.end = TestReply::kCut;
-        else
-          reply = PartOf({.headers = {"Range: bytes=0-1048575"}});
-      }
+      if (Contains(request.Header("Range"), "=2097152-")) change(reply);
       return reply;
     });
+  };
+  on("/cut", [](TestReply& reply) { reply.end = TestReply::kCut; });
+  on("/other-part",
+     [](TestReply& reply) { reply = PartOf({.headers = {"Range: bytes=0-1048575"}}); });
+  server.On("/nothing", {.body = ""});
+  server.On("/no-content", {.status = 204, .body = ""});
+  for (const char* target : {"/cut", "/other-part", "/nothing", "/no-content", "/missing"}) {
     Outcome outcome;
-    auto download = DownloadFileMultiThreaded(server.Url("/"), file, 2, outcome.Listen());
+    auto download = DownloadFileMultiThreaded(server.Url(target), file, 2, outcome.Listen());
     ASSERT_TRUE(download.WaitForEnd(20s));
-    EXPECT_THAT(outcome.ends, testing::ElementsAre(DownloadState::kFailed));
+    EXPECT_THAT(outcome.ends, testing::ElementsAre(DownloadState::kFailed)) << target;
   }
   EXPECT_EQ(TextOfBytes(ReadFile(file)), "the old one");
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.native()), {}), 1);
