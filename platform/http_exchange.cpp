@@ -110,6 +110,12 @@ void SetProxy(CURL* easy, const HttpRequest& request) {
   curl_easy_setopt(easy, CURLOPT_PROXYPASSWORD, request.proxyPassword.c_str());
 }
 
+// Some servers name the encoding of the text where only a way of packing belongs.
+bool NamesCharsetAsPacking(const HttpReply& reply) {
+  const Text packing = reply.Header("Content-Encoding");
+  return SameText(packing, "utf-8") || SameText(packing, "gbk") || SameText(packing, "gb2312");
+}
+
 }  // namespace
 
 HttpReply Exchange(const HttpRequest& request) {
@@ -137,6 +143,11 @@ HttpReply Exchange(const HttpRequest& request) {
 
   const CURLcode result = line->Run(request.stallLimit, request.wholeLimit);
   if (receiver.thrown) std::rethrow_exception(receiver.thrown);
+  if (result == CURLE_BAD_CONTENT_ENCODING && NamesCharsetAsPacking(reply)) {
+    HttpRequest again = request;
+    again.decodeGzip = false;
+    return Exchange(again);
+  }
   reply.complete = result == CURLE_OK;
   return reply;
 }

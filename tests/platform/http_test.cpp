@@ -89,10 +89,11 @@ TEST(Http, ABodyIsOnlyWholeWhenAllOfItArrived) {
   server.On("/whole", {.body = page});
   server.On("/open", {.body = page, .end = TestReply::kNoLength});
   server.On("/packed", {.body = page, .gzip = true});
+  server.On("/odd", {.headers = {"Content-Encoding: UTF-8"}, .body = page});
   server.On("/cut", {.body = page, .end = TestReply::kCut, .endAfter = 500});
   server.On("/stalled", {.body = page, .end = TestReply::kStall, .endAfter = 500});
   server.On("/late", {.body = page, .delay = 10s});
-  for (const char* whole : {"/whole", "/open", "/packed"}) {
+  for (const char* whole : {"/whole", "/open", "/packed", "/odd"}) {
     const HttpReply reply = Fetch({.url = server.Url(whole)});
     EXPECT_TRUE(reply.ok()) << whole;
     EXPECT_EQ(TextOfBytes(reply.body), page) << whole;
