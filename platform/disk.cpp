@@ -16,6 +16,7 @@
 #endif
 
 #include "platform/qt_text.h"
+#include "toolkit/names.h"
 
 namespace vantorel {
 namespace {
@@ -87,16 +88,6 @@ std::vector<Text> List(TextView folder, bool folders) {
   }
   std::sort(names.begin(), names.end());
   return names;
-}
-
-// "CON", "nul.txt", "Com1 .jpg": the system opens a device instead of a file.
-bool NamesADevice(const QString& name) {
-  const QString base = name.section(u'.', 0, 0).trimmed().toUpper();
-  if (base.startsWith(u"COM") || base.startsWith(u"LPT"))
-    return base.size() == 4 && base[3].digitValue() >= 0;
-  for (const QStringView device : {u"CON", u"PRN", u"AUX", u"NUL", u"CONIN$", u"CONOUT$"})
-    if (base == device) return true;
-  return false;
 }
 
 bool FitsIntoNames(char32_t c) {
@@ -261,8 +252,8 @@ Text SafeName(TextView outside) {
   Shorten(name);
   while (!name.empty() && IsDotOrBlank(name.back())) name.pop_back();
   name.erase(name.begin(), std::find_if_not(name.begin(), name.end(), IsDotOrBlank));
-  const QString result = QString::fromStdU32String(name);
-  return NamesADevice(result) ? Text() : TextOfQt(result);
+  const Text result = TextOfQt(QString::fromStdU32String(name));
+  return IsDeviceName(result) ? Text() : result;
 }
 
 Text FreeName(TextView path) {

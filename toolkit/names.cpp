@@ -74,11 +74,12 @@ Text RemoveIllegalFileChars(TextView name) {
 }
 
 bool IsDeviceName(TextView name) {
-  const Text base = UpperCase(Trim(UpTo(name, ".")));
-  if (StartsWith(base, "COM") || StartsWith(base, "LPT")) {
-    return base.size() == 4 && base[3] >= '0' && base[3] <= '9';
+  const std::u16string base = GbkToUtf16(UpperCase(Trim(UpTo(name, "."))));
+  if (base.starts_with(u"COM") || base.starts_with(u"LPT")) {
+    const std::u16string digits = u"0123456789¹²³";
+    return base.size() == 4 && digits.find(base[3]) != digits.npos;
   }
-  for (const TextView device : {"CON", "PRN", "AUX", "NUL", "CONIN$", "CONOUT$"}) {
+  for (const std::u16string_view device : {u"CON", u"PRN", u"AUX", u"NUL", u"CONIN$", u"CONOUT$"}) {
     if (base == device) return true;
   }
   return false;

@@ -116,6 +116,7 @@ TEST(Disk, OutsideTextBecomesOneHarmlessName) {
       {"con", ""},
       {"Nul.txt", ""},
       {"com1 .jpg", ""},
+      {"COM².jpg", ""},
       {"contact.jpg", "contact.jpg"},
       {Text("a\0b\xFF", 4), "ab"},
   };
