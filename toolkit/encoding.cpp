@@ -9,6 +9,8 @@
 #include <memory>
 #include <optional>
 
+#include "toolkit/search.h"
+
 namespace vantorel {
 namespace {
 
@@ -415,12 +417,8 @@ Text UnescapeViaScript(TextView text) {
   if (script.starts_with(u'\r') && !script.starts_with(u"\r\n")) script.erase(0, 1);
   // Also behind another backslash, as in texts that were escaped twice.
   for (size_t at = 0; (at = script.find(u"\\u", at)) != script.npos;) script[at] = u'%';
-  script = Unescape(LiteralValue(script));
-  std::replace(script.begin(), script.end(), u'’', u'\'');
-  for (size_t at = 0; (at = script.find(u"{$}", at)) != script.npos;) {
-    script.replace(at, 3, u"\r\n");
-  }
-  return Utf16ToGbk(script);
+  const Text plain = Utf16ToGbk(Unescape(LiteralValue(script)));
+  return Replace(Replace(plain, "’", "'"), "{$}", "\r\n");
 }
 
 }  // namespace vantorel
