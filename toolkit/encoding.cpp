@@ -148,11 +148,24 @@ struct Utf16Reader {
   }
 };
 
+// Pages are full of these two, and GBK has their like.
+char32_t Alike(char32_t character) {
+  switch (character) {
+    case U'\u00A0':  // a space at which no line breaks
+      return U' ';
+    case U'¥':
+      return U'￥';
+    default:
+      return character;
+  }
+}
+
 class GbkWriter {
  public:
   explicit GbkWriter(Lacking lacking) : lacking_(lacking) {}
 
   void operator()(std::string& text, char32_t character) const {
+    if (lacking_ == Lacking::kQuestionMark) character = Alike(character);
     const uint16_t code = character <= 0xFFFF ? tables_.Gbk(static_cast<char16_t>(character)) : 0;
     if (character < 0x80) {
       text += static_cast<char>(character);

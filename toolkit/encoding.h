@@ -1,7 +1,8 @@
 // Between GBK texts and the encodings of the world outside.
 //
-// Bytes that mean nothing in their encoding and characters that GBK lacks become "?". What is
-// converted ends at its first zero; a byte-order mark at its beginning is no part of it.
+// Bytes that mean nothing in their encoding and characters that GBK lacks become "?", but a
+// no-break space becomes a space and the other yuan sign "￥". What is converted ends at its first
+// zero; a byte-order mark at its beginning is no part of it.
 // All of these are pure functions and may be called from any thread.
 #pragma once
 

@@ -13,7 +13,7 @@ TEST(Encoding, ConvertsPages) {
   const std::tuple<const char8_t*, const char*, const char*> cases[] = {
       {u8"你好, world", "你好, world", "你好, world"},
       {u8"\uFEFF<html>€", "<html>\x80", "<html>\x80"},
-      {u8"a\u00A0b😀c", "a?b??c", "a\x81\x30\x84\x32""b\x94\x39\xFC\x36""c"},
+      {u8"a\u00A0b😀c", "a b??c", "a\x81\x30\x84\x32""b\x94\x39\xFC\x36""c"},
       {u8"", "", ""}};
   for (const auto& [utf8, gbk, kept] : cases) {
     EXPECT_EQ(Utf8BytesToGbkText(Utf8(utf8)), gbk);
@@ -88,6 +88,7 @@ TEST(Encoding, UnescapesTextsOfScripts) {
       {"\ra", "a"},
       {R"(100% \u12 %u12)", "100% %u12 %u12"},
       {"乗\\\\", "乗\\"},  // the first character ends in the byte of a backslash
+      {"\\u00a599\\u00a9", "￥99?"},
       {"a%u0000b", "a"},
       {"%ud83d%ude00", "??"},
       // A script engine refuses these as a whole.
