@@ -176,7 +176,7 @@ TEST(ReadAhead, HandsOutInOrderWhatRunsSeveralAtATime) {
   for (int i = 0; i < 12; ++i) {
     server.On("/" + NumberText(i), [&, i](const TestRequest&) {
       most = std::max(most.load(), ++atOnce);
-      if (i < 4) EXPECT_TRUE(server.WaitForRequests(4));
+      EXPECT_TRUE(i >= 4 || server.WaitForRequests(4));
       Pause(std::chrono::milliseconds(i % 4 == 0 ? 60 : 5));  // the first is the last to arrive
       --atOnce;
       return TestReply{.body = NumberText(i)};
