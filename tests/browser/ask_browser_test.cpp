@@ -8,9 +8,9 @@
 #include "platform/cookies.h"
 #include "platform/web_requests.h"
 #include "platform/worker.h"
+#include "shell/main_window.h"
 #include "tests/support/members_site.h"
 #include "tests/support/test_folder.h"
-#include "tests/support/ui.h"
 
 namespace vantorel {
 namespace {
@@ -46,8 +46,7 @@ TEST(AskBrowser, GoesOnOnceTheUserHasLoggedInAndRemembersIt) {
   ASSERT_TRUE(WaitUntil([&] { return Contains(browser.url(), "/login") && browser.loaded(); }));
   EXPECT_TRUE(window.visible());
   EXPECT_EQ(window.标签2.text(), site.Url(""));
-  PauseHandlingEvents(1s);  // a person reads first
-  Click(browser);
+  ASSERT_TRUE(site.LogIn(browser));
   ASSERT_TRUE(item.Ends());
   ASSERT_TRUE(item.page);
   EXPECT_TRUE(Contains(*item.page, "宝贝1"));
@@ -91,7 +90,8 @@ TEST(AskBrowser, ShowsItsWindowOnceALoginIsWantedAndTakesWhatTheUserLeavesThere)
   ASSERT_TRUE(WaitUntil([&] { return window.isOpen(); }));
   EXPECT_FALSE(window.visible());
   ASSERT_TRUE(WaitUntil([&] { return window.visible(); }));
-  Click(window.超文本浏览框1);
+  BrowserView& browser = window.超文本浏览框1;
+  ASSERT_TRUE(ClickPage(browser, [&] { return Contains(browser.PageSource(), "全部产品"); }));
   AskToClose(window);
   ASSERT_TRUE(asked.Ends());
   EXPECT_TRUE(Contains(asked.page.value_or(""), "全部产品"));
@@ -104,7 +104,7 @@ TEST(AskBrowser, GoesOnToThePageBehindACheck) {
   Asked asked(WantedPage::kTaobaoCheck, {.url = site.Url("/list"), .check = site.Url("/check")});
   BrowserView& browser = TheWindow<TaobaoLoginWindow>().超文本浏览框1;
   ASSERT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/check") && browser.loaded(); }));
-  Click(browser);
+  ASSERT_TRUE(ClickPage(browser, [&] { return browser.url() == site.Url("/list"); }));
   ASSERT_TRUE(asked.Ends());
   EXPECT_TRUE(Contains(asked.page.value_or(""), "第2页"));
 }
@@ -123,6 +123,24 @@ TEST(AskBrowser, GivesEachItsOwnPage) {
   EXPECT_TRUE(Contains(second.page.value_or(""), "/page?b"));
   EXPECT_TRUE(Contains(third.page.value_or(""), "/page?c"));
   EXPECT_TRUE(Contains(third.page.value_or(""), "</script>画好了")) << "nobody has seen it";
+}
+
+TEST(InternalBrowser, LogsInForTheLinksThatWaitInTheBox) {
+  MembersSite site(ItemPage);
+  auto& main = TheWindow<MainWindow>();
+  main.Open();
+  TypeAnew(main.编辑框4, "-------->1.夏装<--------\r\n" + site.Url("/item?id=1"));
+  OpenInternalBrowser();
+  auto& window = TheWindow<InternalBrowserWindow>();
+  BrowserView& browser = window.超文本浏览框1;
+  ASSERT_TRUE(WaitUntil([&] { return Contains(browser.url(), "/login") && browser.loaded(); }));
+  ASSERT_TRUE(site.LogIn(browser));
+  ASSERT_TRUE(WaitUntil([&] { return window.地址框.text() == site.Url("/item?id=1"); }));
+  ASSERT_TRUE(WaitUntil([&] { return browser.loaded(); }));
+  AskToClose(window);
+  EXPECT_TRUE(window.isOpen() && !window.visible()) << "the site may still be at work";
+  ClearVisitCookies();
+  EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=2"))), "宝贝2"));
 }
 
 }  // namespace

@@ -8,11 +8,11 @@
 #include "platform/application.h"
 #include "platform/cookies.h"
 #include "platform/disk.h"
+#include "platform/system.h"
 #include "platform/web_requests.h"
 #include "tests/support/members_site.h"
 #include "tests/support/opened_things.h"
 #include "tests/support/test_folder.h"
-#include "tests/support/ui.h"
 
 namespace vantorel {
 namespace {
@@ -75,6 +75,14 @@ TEST_F(BrowserViewTest, ReadsAPageAnewEachTime) {
   }
 }
 
+TEST_F(BrowserViewTest, KeepsWhatSitesStoreForTheUserAlone) {
+  site.On("/shop", PageOf("<script>localStorage.member = 7</script>"));
+  Visit("/shop");
+  const std::filesystem::path folder = NativePath(SettingsFolder() + "\\browser");
+  EXPECT_TRUE(WaitUntil([&] { return exists(folder / "Local Storage"); }));
+  EXPECT_EQ(status(folder).permissions(), std::filesystem::perms::owner_all);
+}
+
 TEST_F(BrowserViewTest, SharesItsCookiesWithPlainReads) {
   site.On("/login", {.headers = {"Set-Cookie: member=7; HttpOnly; path=/"}});
   site.On("/shop", PageOf("<script>document.cookie = 'byScript=8'</script>"));
@@ -95,8 +103,7 @@ TEST_F(BrowserViewTest, LetsALoginPageOpenAWindowThatClosesByItself) {
   site.On("/other", PageOf("<script>opener.location = '/item'; window.close()</script>"));
   site.On("/item", PageOf("宝贝"));
   Visit("/login");
-  Click(browser);
-  EXPECT_TRUE(WaitUntil([&] { return VisibleWindows() == 2; }));
+  EXPECT_TRUE(ClickPage(browser, [] { return VisibleWindows() == 2; }));
   EXPECT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/item") && browser.loaded(); }));
   EXPECT_TRUE(WaitUntil([&] { return VisibleWindows() == 1; }));
 }
@@ -105,8 +112,7 @@ TEST_F(BrowserViewTest, FollowsALinkToANewTab) {
   site.On("/login", PageOf("<a href=/other target=_blank style='position:fixed;inset:0'>其他帐号"));
   site.On("/other", PageOf("宝贝"));
   Visit("/login");
-  Click(browser);
-  EXPECT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/other") && browser.loaded(); }));
+  EXPECT_TRUE(ClickPage(browser, [&] { return browser.url() == site.Url("/other"); }));
   EXPECT_EQ(VisibleWindows(), 1);
 }
 

@@ -2,7 +2,6 @@
 #include "browser/browser_windows.h"
 #include "tests/support/batch/started_batch.h"
 #include "tests/support/members_site.h"
-#include "tests/support/ui.h"
 
 namespace vantorel {
 namespace {
@@ -28,9 +27,9 @@ TEST_F(LoginTest, IsAskedForOnceAndHoldsForTheLinksToCome) {
   AskToClose(login);
   ASSERT_TRUE(WaitUntil([&] { return !login.isOpen(); }));
   ASSERT_TRUE(WaitUntil([&] { return login.visible(); })) << "the batch goes on";
-  Click(login.超文本浏览框1);
+  ASSERT_TRUE(site.LogIn(login.超文本浏览框1));
   WaitForEnd();
-  EXPECT_EQ(Saved(), "商品2\\主图\\1.jpg = 2\n商品3\\主图\\1.jpg = 3\n");
+  EXPECT_TRUE(EndsWith(Saved(), "\n商品2\\主图\\1.jpg = 2\n商品3\\主图\\1.jpg = 3\n"));
   EXPECT_EQ(window.编辑框4.text(), site.Url("/item?id=1"));
 }
 

@@ -2,7 +2,9 @@
 // and leads back to the item.
 #pragma once
 
+#include "platform/browser_view.h"
 #include "tests/support/test_server.h"
+#include "tests/support/ui.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -10,6 +12,15 @@ namespace vantorel {
 // A page in GBK.
 inline TestReply PageOf(TextView content) {
   return {.headers = {"Content-Type: text/html; charset=gbk"}, .body = content};
+}
+
+// Until it has its effect: a page feels no mouse before it has been painted.
+inline bool ClickPage(const BrowserView& browser, const std::function<bool()>& effect) {
+  for (int tries = 0; tries < 10; ++tries) {
+    Click(browser);
+    if (WaitUntil(effect, std::chrono::seconds(1))) return true;
+  }
+  return false;
 }
 
 class MembersSite : public TestServer {
@@ -25,6 +36,10 @@ class MembersSite : public TestServer {
     On("/login", PageOf("<title>登录</title><body style='height:100vh' onclick=\""
                         "document.cookie = 'member=7; path=/';"
                         "location = location.search.slice(4)\">"));
+  }
+
+  static bool LogIn(const BrowserView& browser) {
+    return ClickPage(browser, [&] { return !Contains(browser.url(), "/login"); });
   }
 };
 
