@@ -9,6 +9,7 @@
 #include "platform/http_exchange.h"
 #include "platform/shared.h"
 #include "platform/worker.h"
+#include "toolkit/encoding.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -37,9 +38,13 @@ Text Escaped(TextView address) {
   return url;
 }
 
-// As it goes over the wire: with a scheme and without a fragment.
+// As it goes over the wire: with a scheme and without a fragment. Its path is UTF-8 whatever the
+// page is, as browsers send it; the query is what the site's own scripts would make of it.
 Text WireAddress(TextView written) {
-  const Text url = Escaped(Trim(UpTo(written, "#")));
+  const Text address = Trim(UpTo(written, "#"));
+  const Bytes path = BytesOfText(UpTo(address, "?"));
+  const Text url = Escaped(IsUtf8(path) ? path.raw() : GbkToUtf8(path.raw()).raw()) +
+                   Escaped(address.substr(path.size()));
   const size_t scheme = Find(url, "://");
   const bool has = scheme != kNotFound && scheme < std::string_view(url).find_first_of("/?");
   return has ? url : Text("http://" + url);

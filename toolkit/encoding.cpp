@@ -341,26 +341,22 @@ Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking) {
   return Convert<std::string>(utf16, Utf16Reader(), GbkWriter(lacking));
 }
 
-namespace {
-
-Text TextOfGbkOrUtf8(const Bytes& content) {
+bool IsUtf8(const Bytes& bytes) {
   // Some words of GBK are valid UTF-8 as well, but only as two-byte characters, which Chinese
   // never is in UTF-8.
-  bool longCharacter = content.raw().starts_with(kUtf8Mark);
-  for (TextView rest = content.raw(); !rest.empty(); rest.remove_prefix(AsciiRun(rest))) {
+  bool longCharacter = bytes.raw().starts_with(kUtf8Mark);
+  for (TextView rest = bytes.raw(); !rest.empty(); rest.remove_prefix(AsciiRun(rest))) {
     if (Byte(rest.front()) < 0x80) continue;
     const char32_t character = Utf8Reader()(rest);
-    if (character == kNoCharacter) return TextOfBytes(content);
+    if (character == kNoCharacter) return false;
     longCharacter |= character >= 0x800;
   }
-  return longCharacter ? Utf8BytesToGbkText(content) : TextOfBytes(content);
+  return longCharacter;
 }
-
-}  // namespace
 
 Text TextOfUserFile(const Bytes& content) {
   Text text;
-  for (const char c : TextOfGbkOrUtf8(content)) {
+  for (const char c : IsUtf8(content) ? Utf8BytesToGbkText(content) : TextOfBytes(content)) {
     if (c == '\n' && !text.ends_with('\r')) text += '\r';
     text += c;
   }

@@ -20,8 +20,10 @@ Text Utf8BytesToGbkText(const Bytes& utf8, Lacking lacking = Lacking::kQuestionM
 inline Text Utf8BytesToAnsiText(const Bytes& utf8) { return Utf8BytesToGbkText(utf8); }
 Text Utf16BytesToAnsiText(const Bytes& utf16);  // little-endian
 Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking = Lacking::kQuestionMark);
-// A text file that the user hands in: UTF-8 when it says so or can be nothing else, else GBK.
-// Its lines are separated by CR LF afterwards, whatever separated them.
+// Says so, or can be nothing else. False for what is the same in GBK.
+bool IsUtf8(const Bytes& bytes);
+// A text file that the user hands in, in UTF-8 or GBK. Its lines are separated by CR LF
+// afterwards, whatever separated them.
 Text TextOfUserFile(const Bytes& content);
 
 Bytes GbkToUtf8(TextView text);

@@ -29,11 +29,11 @@ TEST(Http, AConnectionIsReusedAlsoAfterAnErrorAndByAnotherThread) {
 
 TEST(Http, SendsTheHeadersOfTheCallerInTheirOrderAndNoOthers) {
   TestServer server;
-  Fetch({.url = server.Url("/a b?q=中#part"),
+  Fetch({.url = server.Url("/a b/图?q=中#part"),
          .headers = {"X-One: 1", "User-Agent: Shop\r\nX-Evil: 1", "Content-Length: 99", "X-Two:"},
          .useCookieStore = false});
   const TestRequest seen = server.requests().at(0);
-  EXPECT_EQ(seen.target, "/a%20b?q=%D6%D0");
+  EXPECT_EQ(seen.target, "/a%20b/%E5%9B%BE?q=%D6%D0");
   EXPECT_THAT(seen.headers, ElementsAre("Host: " + server.hostAndPort(), "X-One: 1",
                                         "User-Agent: ShopX-Evil: 1", "X-Two:"));
 }
