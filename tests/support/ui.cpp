@@ -38,9 +38,19 @@ QWidget* Seen(const Unit& unit) {
   return seen ? widget : nullptr;
 }
 
+// Whoever clicks or types has the window in front; desktops take a moment for that.
+void BringToFront(QWindow* window) {
+  const QWindow* const modal = QGuiApplication::modalWindow();
+  const bool blocked = modal && modal != window && !modal->isAncestorOf(window);
+  if (blocked || window->isActive() || window->type() == Qt::Popup) return;
+  window->requestActivate();
+  WaitUntil([&] { return window->isActive(); }, std::chrono::seconds(1));
+}
+
 void Use(Mouse how, QWidget* widget, QPoint at) {
   QWidget* const top = widget->window();
   QWindow* const window = top->windowHandle();
+  BringToFront(window);
   const QPoint point = widget->mapTo(top, at);
   if (how == Mouse::kDoubleClick) {
     QTest::mouseDClick(window, Qt::LeftButton, {}, point);
@@ -114,7 +124,9 @@ void TypeAnew(const EditBox& box, TextView text) {
 
 void Press(const Window& window, TextView keys) {
   const QKeyCombination pressed = QKeySequence(QtText(keys))[0];
-  QTest::keyClick(FrameOf(window)->windowHandle(), pressed.key(), pressed.keyboardModifiers());
+  QWindow* const frame = FrameOf(window)->windowHandle();
+  BringToFront(frame);
+  QTest::keyClick(frame, pressed.key(), pressed.keyboardModifiers());
   QCoreApplication::processEvents();
 }
 
