@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QMessageBox>
 #include <QPointer>
+#include <QSplitter>
 #include <QTreeView>
 
 #include "platform/application.h"
@@ -73,9 +74,9 @@ Answers AskInMessageBox(const Question& question, Window* owner, QMessageBox::Ic
     message->setText(QtText(question.text).remove(u'\r'));
     message->setIcon(icon);
     // A short text leaves room for the whole title and the buttons beside it.
-    if (auto* const label = message->findChild<QLabel*>(QStringLiteral("qt_msgbox_label"))) {
-      label->setMinimumWidth(message->fontMetrics().horizontalAdvance(message->windowTitle()) + 60);
-    }
+    auto* const label = message->findChild<QLabel*>(QStringLiteral("qt_msgbox_label"));
+    const int title = message->fontMetrics().horizontalAdvance(message->windowTitle()) + 60;
+    if (label && label->sizeHint().width() < title) label->setMinimumWidth(title);
     for (const Text& button : buttons) {
       const bool first = &button == &buttons.front();
       message->addButton(QtText(button),
@@ -120,6 +121,7 @@ Answers AskForFiles(Question::Kind kind, const FileChoice& choice, Window* owner
     }
     if (!choice.name.empty()) dialog->selectFile(QtText(choice.name));
     dialog->resize(820, 560);
+    if (auto* const parts = dialog->findChild<QSplitter*>()) parts->setSizes({130, 670});
     if (auto* const list = dialog->findChild<QTreeView*>()) {  // room for names, sizes and dates
       list->hideColumn(2);
       const int widths[] = {390, 90, 0, 170};
