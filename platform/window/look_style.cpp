@@ -91,7 +91,9 @@ void LookStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opti
     case PE_Frame:
       return Box(painter, option->rect, enabled ? colors_.field : colors_.window,
                  focused ? colors_.accent : colors_.line);
+    case PE_PanelMenu:
     case PE_PanelTipLabel: return Box(painter, option->rect, colors_.field, colors_.line, 0);
+    case PE_FrameMenu: return;       // its panel has the line
     case PE_FrameFocusRect: return;  // the colour of its line shows what has the focus
     default: QProxyStyle::drawPrimitive(element, option, painter, widget);
   }
@@ -199,8 +201,12 @@ void LookStyle::drawControl(ControlElement element, const QStyleOption* option,
     }
     case CE_MenuItem:
       if (const auto* item = qstyleoption_cast<const QStyleOptionMenuItem*>(option)) {
+        if (item->menuItemType == QStyleOptionMenuItem::Separator) {
+          const QRect line(6, item->rect.center().y(), item->rect.width() - 12, 1);
+          return painter->fillRect(line, colors_.line);
+        }
         QStyleOptionMenuItem plain = *item;
-        if (plain.state & State_Selected && plain.menuItemType != QStyleOptionMenuItem::Separator) {
+        if (plain.state & State_Selected) {
           Box(painter, option->rect.adjusted(3, 1, -3, -1), colors_.chosen, {});
         }
         plain.state &= ~State_Selected;
@@ -256,6 +262,27 @@ int LookStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidg
     case SH_EtchDisabledText: return 0;
     default: return QProxyStyle::styleHint(hint, option, widget, more);
   }
+}
+
+// What stands beside the text of a message box.
+QIcon LookStyle::standardIcon(StandardPixmap icon, const QStyleOption* option,
+                              const QWidget* widget) const {
+  const QString sign = icon == SP_MessageBoxInformation ? QStringLiteral("i")
+                       : icon == SP_MessageBoxQuestion  ? QStringLiteral("?")
+                                                        : QString();
+  if (sign.isEmpty()) return QProxyStyle::standardIcon(icon, option, widget);
+  constexpr int kSize = 128;  // for every screen
+  QPixmap drawn(kSize, kSize);
+  drawn.fill(Qt::transparent);
+  QPainter painter(&drawn);
+  Box(&painter, drawn.rect().adjusted(8, 8, -8, -8), colors_.accent, {}, kSize);
+  QFont font;
+  font.setPixelSize(kSize * 5 / 8);
+  font.setBold(true);
+  painter.setFont(font);
+  painter.setPen(colors_.onAccent);
+  painter.drawText(drawn.rect(), Qt::AlignCenter, sign);
+  return drawn;
 }
 
 }  // namespace vantorel

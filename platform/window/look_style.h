@@ -43,6 +43,8 @@ class LookStyle : public QProxyStyle {
                   const QWidget* widget) const override;
   int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                 QStyleHintReturn* more) const override;
+  QIcon standardIcon(StandardPixmap icon, const QStyleOption* option,
+                     const QWidget* widget) const override;
 
  private:
   // A box whose line is drawn inside its edge; an invalid colour leaves fill or line out.
