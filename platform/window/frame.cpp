@@ -7,10 +7,11 @@
 namespace vantorel {
 namespace {
 
-Qt::WindowFlags FlagsFor(Border border) {
-  Qt::WindowFlags flags = Qt::Window | Qt::CustomizeWindowHint | Qt::WindowTitleHint |
-                          Qt::WindowSystemMenuHint | Qt::WindowMinimizeButtonHint |
-                          Qt::WindowCloseButtonHint;
+// Some desktops keep only dialogs above their owner.
+Qt::WindowFlags FlagsFor(Border border, bool owned) {
+  Qt::WindowFlags flags = (owned ? Qt::Dialog : Qt::Window) | Qt::CustomizeWindowHint |
+                          Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
+                          Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint;
   if (border == Border::kResizable) flags |= Qt::WindowMaximizeButtonHint;
   return flags;
 }
@@ -18,7 +19,7 @@ Qt::WindowFlags FlagsFor(Border border) {
 }  // namespace
 
 Frame::Frame(WindowBody* body, QWidget* owner)
-    : QWidget(owner, FlagsFor(body->border)), body_(body->window()), surface_(new QWidget(this)) {}
+    : QWidget(owner, FlagsFor(body->border, owner)), body_(body->window()), surface_(new QWidget(this)) {}
 
 QMenuBar* Frame::menuBar() {
   if (!menuBar_) {
