@@ -57,6 +57,7 @@ AntivirusHelpWindow::AntivirusHelpWindow()
     进度条1.SetVisible(false);
     downloading_ = false;
     选择框1.SetChecked(g_optNoFalseAlarmNotice.on());
+    超级按钮1.Focus();
   };
   onMayClose = [this] { return !downloading_; };
   超级按钮1.onClick = [this] { CloseAntivirusNotice(); };

@@ -16,12 +16,25 @@ void PlaceWithCaption(QWidget* widget, const Place& place) {
   widget->setGeometry(place.left, place.top, qMax(place.width, needed.width()), place.height);
 }
 
-struct ButtonBody : UnitOf<QPushButton> {
+class PushButton : public QPushButton {
+ public:
+  using QPushButton::QPushButton;
+
+ protected:
+  // Enter presses it as the blank does.
+  void keyPressEvent(QKeyEvent* event) override {
+    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (enter && !event->isAutoRepeat()) return click();
+    QPushButton::keyPressEvent(event);
+  }
+};
+
+struct ButtonBody : UnitOf<PushButton> {
   ButtonBody(Container* on, const Place& place, TextView caption, Look look)
       : UnitOf(on, {.text = caption, .place = place}), look(look) {}
 
   QWidget* Make(QWidget* parent) override {
-    auto* const button = new Heard<QPushButton>(this, parent);
+    auto* const button = new Heard<PushButton>(this, parent);
     button->setFlat(look == Look::kFlat);
     QObject::connect(button, &QPushButton::clicked, button, [this] {
       if (widget) Clicked();
