@@ -82,6 +82,10 @@ InternalBrowserWindow::InternalBrowserWindow()
     }
     超文本浏览框1.Navigate(LoginPage(kSomeSite));
   };
+  onResize = [this, resized = onResize] {
+    resized();
+    地址框.Resize(std::max(200, place().width - 地址框.place().left - 280), 24);
+  };
   onMayClose = [this] {
     SetVisible(false);
     return false;

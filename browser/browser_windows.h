@@ -59,7 +59,7 @@ struct QqLoginWindow : BrowserWindow {
 // "先登录再下图": the user logs in where he likes, for the downloads to come. Closing only hides it.
 struct InternalBrowserWindow : BrowserWindow {
   InternalBrowserWindow();
-  EditBox 地址框{this, {300, 5, 440, 24}};  // Enter goes there
+  EditBox 地址框{this, {230, 5, 600, 24}};  // Enter goes there
 };
 void OpenInternalBrowser();
 
