@@ -55,7 +55,9 @@ void BindClosing(MainWindow& window) {
   window.托盘图标.onPress = [&window](TrayIcon::Press press) {
     if (press == TrayIcon::kRight) window.程序.PopUp();
     // A double click begins with a click, and must not undo what that has done.
-    if (press == TrayIcon::kLeft) window.SetVisible(!window.visible());
+    if (press != TrayIcon::kLeft) return;
+    const bool seen = window.visible() && window.display() != Window::Display::kMinimised;
+    seen ? window.SetVisible(false) : window.Open();
   };
 }
 
