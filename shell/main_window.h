@@ -82,7 +82,7 @@ struct MainWindow : Window {
   CheckBox  选择框14{&分组框7, {6, 12, 158, 20}, "下图完成后自动关闭软件"};
   CheckBox  选择框15{&分组框7, {6, 36, 158, 20}, "下图完成后自动关闭电脑"};
 
-  Button    按钮2{this, {878, 552, 162, 59}, kBatchIdle};  // starts and stops a batch
+  Button    按钮2{this, {878, 552, 173, 59}, kBatchIdle};  // starts and stops a batch
 
   // Where to save
   Label     透明标签3{this, {16, 625, 64, 18}, "保存位置："};

@@ -114,6 +114,7 @@ void AfterTip(MainWindow& window, const CheckBox& clicked) {
 void OptionBoxHandler(const OptionBox& option) {
   MainWindow& window = TheWindow<MainWindow>();
   const CheckBox& box = window.*option.box;
+  window.气球提示框1.Hide();  // it may speak of another box
   BeforeTip(window, box);
   if (box.checked()) window.气球提示框1.ShowAtMouse(option.tip);
   AfterTip(window, box);
