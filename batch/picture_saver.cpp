@@ -27,10 +27,14 @@ bool SavesOnlyFirst(const SaveRules& rules) {
 
 bool IsOn(TextView key) { return WatermarkSetting(key) == "是"; }
 
-// Pictures of which the user wants no smaller ones; an unknown size counts as large enough.
+bool FiltersSmall(const SaveRules& rules) {
+  return rules.kind == Kind::kDetail && (rules.sizeFilterAlone || FiltersRepeated(rules)) &&
+         (g_optDetailMinWidth.on() || g_optDetailMinHeight.on());
+}
+
+// An unknown size counts as large enough.
 bool IsTooSmall(TextView path, const SaveRules& rules) {
-  if (rules.kind != Kind::kDetail) return false;
-  if (!rules.sizeFilterAlone && !FiltersRepeated(rules)) return false;
+  if (!FiltersSmall(rules)) return false;
   const PictureSize size = GetImageSize(path);
   if (size.width == 0) return false;
   return (g_optDetailMinWidth.on() && size.width < NumberOf(g_detailMinWidth.get())) ||
@@ -50,6 +54,17 @@ Text FileOfEarlierRun(const Text& path, const SaveRules& rules) {
   return !gif.empty() && FileExists(gif) ? gif : Text();
 }
 
+// Whether names tell whose the files of an earlier run are. A picture that a filter takes away
+// again gives its number to the next one; none did where the last picture has the last number.
+bool NamesTell(const std::vector<PictureToSave>& pictures, const SaveRules& rules) {
+  const bool givesNumbersBack =
+      FiltersSmall(rules) || (FiltersRepeated(rules) && !rules.duplicateTakesNumber);
+  if (!givesNumbersBack || pictures.empty()) return true;
+  int last = rules.number;
+  for (size_t i = 1; i < pictures.size(); ++i) last = NextNumber(last, rules);
+  return !FileOfEarlierRun(rules.folder + rules.fileName(pictures.back(), last), rules).empty();
+}
+
 HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
   return rules.request ? rules.request(address) : PlainReadRequest(address);
 }
@@ -59,18 +74,25 @@ HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
 class PicturesAhead {
  public:
   PicturesAhead(const std::vector<PictureToSave>& pictures, const SaveRules& rules)
-      : pictures_(pictures), rules_(rules), ahead_(pictures.size()) {
+      : pictures_(pictures),
+        rules_(rules),
+        namesTell_(NamesTell(pictures, rules)),
+        ahead_(pictures.size()) {
     std::vector<HttpRequest> requests;
     int number = rules.number;
     for (size_t i = 0; i < pictures.size(); ++i) {
       const Text path = rules.folder + rules.fileName(pictures[i], number);
-      ahead_[i] = FileOfEarlierRun(path, rules).empty();
+      ahead_[i] = FileThere(path).empty();
       if (ahead_[i]) requests.push_back(RequestFor(pictures[i].address, rules));
       number = NextNumber(number, rules);
     }
     reads_.emplace(std::move(requests), SavesOnlyFirst(rules) ? 1 : kAtOnce);
   }
 
+  // Of an earlier run, or nothing when the picture is to be read.
+  Text FileThere(const Text& path) const {
+    return namesTell_ ? FileOfEarlierRun(path, rules_) : Text();
+  }
   HttpReply Read(size_t i) {
     taken_ = true;
     return ahead_[i] ? reads_->Next() : Fetch(RequestFor(pictures_[i].address, rules_));
@@ -83,6 +105,7 @@ class PicturesAhead {
  private:
   const std::vector<PictureToSave>& pictures_;
   const SaveRules& rules_;
+  const bool namesTell_;
   std::vector<bool> ahead_;
   std::optional<ReadAhead> reads_;
   bool taken_ = false;
@@ -129,7 +152,14 @@ std::vector<SavedPicture> PictureSaver::Save(const std::vector<PictureToSave>& p
     const PictureToSave& picture = pictures[i];
     const Text path =
         claims_.Claim(rules.folder + rules.fileName(picture, rules.number), picture.address);
-    SavedPicture saved = SaveOne(picture, rules, path, [&] { return ahead.Read(i); }, kept);
+    SavedPicture saved{.state = SavedPicture::kAlreadyThere,
+                       .address = picture.address,
+                       .path = ahead.FileThere(path)};
+    if (saved.path.empty()) {
+      saved = SaveOne(picture, rules, path, [&] { return ahead.Read(i); }, kept);
+    } else if (FiltersRepeated(rules)) {
+      kept.push_back({Md5Hex(ReadFile(saved.path)), saved.path});
+    }
     ahead.Done(i);
     saved.position = static_cast<int>(i) + 1;
 
@@ -150,15 +180,11 @@ std::vector<SavedPicture> PictureSaver::Save(const std::vector<PictureToSave>& p
 SavedPicture PictureSaver::SaveOne(const PictureToSave& picture, SaveRules& rules,
                                    const Text& path, const std::function<HttpReply()>& fetch,
                                    std::vector<Kept>& kept) {
-  SavedPicture saved{.address = picture.address, .path = FileOfEarlierRun(path, rules)};
-  if (!saved.path.empty()) {
-    saved.state = SavedPicture::kAlreadyThere;
-    if (FiltersRepeated(rules)) kept.push_back({Md5Hex(ReadFile(saved.path)), saved.path});
-    return saved;
-  }
   const Bytes bytes = MediaOf(fetch());
   const bool isGif = rules.namesGifs && bytes.raw().starts_with("GIF");
-  const Text file = isGif ? claims_.Claim(AsGif(path), picture.address) : path;
+  const Text target = isGif ? claims_.Claim(AsGif(path), picture.address) : path;
+  // What an earlier run has left there stays until this picture has passed the filters.
+  const Text file = FreeName(target);
   if (bytes.empty() || !WriteFile(file, bytes)) {
     progress_.CountMissing();
     return {.address = picture.address};
@@ -166,15 +192,16 @@ SavedPicture PictureSaver::SaveOne(const PictureToSave& picture, SaveRules& rule
   if (rules.counts != SaveRules::kNothing) progress_.CountFile();
   if (rules.arrived) rules.arrived(picture, bytes);
   FinishPicture(file, rules);
-  saved.path = file;
-  saved.state = SavedPicture::kSaved;
+  SavedPicture saved{
+      .state = SavedPicture::kSaved, .address = picture.address, .path = target};
   const auto takeAway = [&] {
     RemoveFile(file);
+    claims_.Release(target);
     if (rules.counts == SaveRules::kWhatStays) progress_.UncountFile();
   };
 
   if (FiltersRepeated(rules)) {
-    Kept now{Md5Hex(ReadFile(file)), file};
+    Kept now{Md5Hex(ReadFile(file)), target};
     const auto same = std::find_if(kept.begin(), kept.end(),
                                    [&](const Kept& k) { return k.digest == now.digest; });
     if (same != kept.end()) {
@@ -191,7 +218,9 @@ SavedPicture PictureSaver::SaveOne(const PictureToSave& picture, SaveRules& rule
     if (!kept.empty()) kept.back().path.clear();  // its repetitions go as well
     saved.path.clear();
     saved.state = SavedPicture::kTooSmall;
+    return saved;
   }
+  if (file != target && !RenameFile(file, target)) saved.path = file;
   return saved;
 }
 

@@ -4,7 +4,7 @@
 //
 // A picture that did not arrive (nothing, cut short, an error status, an error page) is no
 // file and is not counted; its number stays free for the next run. One that an earlier run has
-// saved is not fetched again.
+// saved is not fetched again, unless a filter leaves open which file it is.
 #pragma once
 
 #include <functional>
