@@ -91,4 +91,6 @@ Text DescriptionPage::With(const std::map<Text, Text>& others) const {
 
 Text PictureTag(TextView address) { return "<img src=\"" + Text(address) + "\">"; }
 
+Text PageFile(TextView html) { return "<meta charset=\"gbk\">\r\n" + Text(html); }
+
 }  // namespace vantorel

@@ -39,5 +39,7 @@ class DescriptionPage {
 
 // "<img ...>" for an address.
 Text PictureTag(TextView address);
+// A page as it stands on disk. Browsers take a short text in GBK for something else unless told.
+Text PageFile(TextView html);
 
 }  // namespace vantorel

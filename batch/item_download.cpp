@@ -174,8 +174,9 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
 
 Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote) {
   if (TheWindow<MainWindow>().选择框4.checked()) local = StripDetailLinks(local);
-  if (g_optLocalDetailPage.on()) WriteFile(kindFolder_ + "详情.html", local);
-  if (g_optRemoteDetailPage.on()) WriteFile(kindFolder_ + "远程详情页.html", remote);
+  const Text folder = FolderOf(Kind::kDetail);
+  if (g_optLocalDetailPage.on()) WriteFile(folder + "详情.html", PageFile(local));
+  if (g_optRemoteDetailPage.on()) WriteFile(folder + "远程详情页.html", PageFile(remote));
   return local;
 }
 

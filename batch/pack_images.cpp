@@ -101,7 +101,8 @@ class Pack {
 
   void SavePage(const Text& html, TextView name, SaveRules& rules) {
     const Text page = item_.SavePage(DescriptionPage(html), rules);
-    if (!page.empty() && g_optLocalDetailPage.on()) WriteFile(rules.folder + name + ".html", page);
+    if (page.empty() || !g_optLocalDetailPage.on()) return;
+    WriteFile(rules.folder + name + ".html", PageFile(page));
   }
 
   // Pictures that the page takes from this disk.

@@ -35,7 +35,8 @@ Found ReadCustomCode(const ItemDownloadState& state) {
   return code.empty() ? Found() : DescriptionHtml(code);
 }
 
-// Each that a page has is saved, in this order.
+// The pictures of each that a page has are saved, in this order. The description pages tell the
+// first one: what follows is the same again, or what the shop shows beside it.
 constexpr struct {
   int progress;
   Found (*read)(const ItemDownloadState& state);
@@ -88,12 +89,9 @@ void SaveDescription(ItemDownloadState& state, Text html) {
   if (g_optSkipLinkedDetailImages.on()) html = CleanImageMaps(html);
   const DescriptionPage remote(std::move(html));
   const std::map<Text, Text> files = SaveDetailPictures(state, remote);
-  // A page that is there already stays the local one, be it of an earlier run or of the
-  // description before this one.
-  const Text saved = TextOfBytes(ReadFile(state.item.kindFolder() + "详情.html"));
-  const DescriptionPage local(saved.empty() ? remote.html() : saved);
+  if (!state.remoteDescriptionHtml.empty()) return;
   state.remoteDescriptionHtml = remote.html();
-  state.descriptionHtml = state.item.WriteDescriptionPages(local.With(files), remote.html());
+  state.descriptionHtml = state.item.WriteDescriptionPages(remote.With(files), remote.html());
 }
 
 }  // namespace

@@ -13,10 +13,7 @@ namespace {
 void PutIntoDescription(ItemDownloadState& state, const std::map<Text, Text>& files) {
   const Text page = DescriptionPage(state.descriptionHtml).With(files);
   if (page == state.descriptionHtml) return;
-  state.descriptionHtml = page;
-  if (g_optLocalDetailPage.on()) {
-    WriteFile(state.item.FolderOf(Kind::kDetail) + "详情.html", page);
-  }
+  state.descriptionHtml = state.item.WriteDescriptionPages(page, state.remoteDescriptionHtml);
 }
 
 }  // namespace

@@ -57,11 +57,13 @@ CSV数据包\0c1d.tbi = http://a.com/m2.png
 红裙／新款_红裙\手机详情页\0001_w2.jpg = this disk
 红裙／新款_红裙\手机详情页\0002_w1.jpg = http://a.com/w1.jpg
 红裙／新款_红裙\手机详情页\手机详情1.html
+  <meta charset="gbk">
   <p>手机</p><img src="file:///红裙／新款_红裙\手机详情页\0002_w1.jpg"><img src="file:///红裙／新款_红裙\手机详情页\0001_w2.jpg">
 红裙／新款_红裙\属性图\1.jpg = the pack
 红裙／新款_红裙\细节图\0001.jpg = http://a.com/d1.jpg
 红裙／新款_红裙\细节图\0002.jpg = http://a.com/d1.jpg
 红裙／新款_红裙\细节图\详情1.html
+  <meta charset="gbk">
   <a href="http://shop.com/more.htm">更多</a><img src="file:///红裙／新款_红裙\细节图\0001.jpg"><img src="file:///红裙／新款_红裙\细节图\0002.jpg">
 红裙／新款_红裙\主图\1.jpg = the pack
 红裙／新款_红裙\主图\2.png = http://a.com/m2.png

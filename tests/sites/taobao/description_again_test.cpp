@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "tests/support/batch/started_batch.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -21,15 +22,47 @@ TEST_F(DescriptionAgain, SavesWhatWasMissingAndKeepsTheLocalPage) {
   Download(link);
   EXPECT_EQ(Saved(), Text(R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg
 1_Vantorel_红裙\细节图\详情.html
+  <meta charset="gbk">
   <img src="file:///1_Vantorel_红裙\细节图\A0.jpg"><img src="http://a.com/late.jpg">
 )"));
   Download(link);
   EXPECT_EQ(Saved(), Text(R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg
 1_Vantorel_红裙\细节图\A1.jpg = http://a.com/late.jpg
 1_Vantorel_红裙\细节图\详情.html
+  <meta charset="gbk">
   <img src="file:///1_Vantorel_红裙\细节图\A0.jpg"><img src="file:///1_Vantorel_红裙\细节图\A1.jpg">
 )"));
   EXPECT_EQ(std::ranges::count(web.requests(), Text("http://a.com/1.jpg")), 1);
+}
+
+// They gave their numbers to the pictures behind them, which must not show up in their place.
+TEST_F(DescriptionAgain, TellsFilteredPicturesFromOthers) {
+  const Text link = "http://item.taobao.com/item.htm?id=1";
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"})"));
+  web.On("http://a.com/desc", PageReply(R"(<img src="//a.com/1.jpg"><img src="//a.com/1again.jpg">
+<img src="//a.com/line.jpg"><img src="//a.com/2.jpg">
+<img src="//a.com/3.jpg">)"));
+  web.On("http://a.com/1again.jpg", PictureReply("http://a.com/1.jpg"));
+  web.On("http://a.com/line.jpg", PictureReply("http://a.com/line.jpg", 300, 2));
+  web.On("http://a.com/2.jpg", PictureReply("http://a.com/2.jpg"));
+  web.On("http://a.com/2.jpg", PageReply("", 404));
+  Open("xx13=是\r\nxx23=是\r\nxx35=是\r\nnl35=5\r\n过滤重复=是\r\n下载主图=否\r\n下载手机详情=否\r\n"
+       "导出CSV数据包=否\r\n");
+
+  const Text saved = R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg
+1_Vantorel_红裙\细节图\A1.jpg = http://a.com/2.jpg
+1_Vantorel_红裙\细节图\A2.jpg = http://a.com/3.jpg
+1_Vantorel_红裙\细节图\详情.html
+  <meta charset="gbk">
+  <img src="file:///1_Vantorel_红裙\细节图\A0.jpg"><img src="file:///1_Vantorel_红裙\细节图\A0.jpg">
+  <img src="http://a.com/line.jpg"><img src="file:///1_Vantorel_红裙\细节图\A1.jpg">
+  <img src="file:///1_Vantorel_红裙\细节图\A2.jpg">
+)";
+  Download(link);
+  EXPECT_EQ(Saved(), saved);
+  Download(link);
+  EXPECT_EQ(Saved(), Replace(saved, R"(file:///1_Vantorel_红裙\细节图\A1.jpg)", "http://a.com/2.jpg"))
+      << "a picture that doesn't come again stays on disk";
 }
 
 }  // namespace
