@@ -10,7 +10,8 @@ namespace vantorel {
 namespace {
 
 Text OfferVideo(TextView page) {
-  return PlayAddress(GetTextBetween(page, "detailVideoId\":\"", "\""));
+  const Text id = GetTextBetween(page, "detailVideoId\":\"", "\"");
+  return IsVideoId(id) ? PlayAddress(id) : Text();
 }
 
 // The last Flash file that the shop's parts name. It plays under that name.

@@ -22,16 +22,24 @@ Text ReadOnce(const Text& link) {
   return status >= 200 && status < 300 ? page : Text();
 }
 
+// An item's own page may hold such words as well, but lists pictures.
+bool SaysInstead(TextView page, std::initializer_list<TextView> signs) {
+  return !ListsMainPictures(page) &&
+         std::ranges::any_of(signs, [&](TextView sign) { return Contains(page, sign); });
+}
+
 // The site wants a login or a check first.
 bool IsTurnedAway(TextView page) {
-  constexpr TextView kSigns[] = {"<title>登录", "login-form", "checkcodeImg",
-                                 "滑动验证",    "拖动滑块",   "拖动到最右边"};
-  return !ListsMainPictures(page) &&
-         std::ranges::any_of(kSigns, [&](TextView sign) { return Contains(page, sign); });
+  return SaysInstead(page, {"<title>登录", "login-form", "checkcodeImg", "SecurityMatrix",
+                            "x5secdata", "滑动验证", "拖动滑块", "拖动到最右边"});
+}
+
+bool IsGone(TextView page) {
+  return SaysInstead(page, {"您要访问的页面不存在", "您查看的宝贝不存在", "您查看的商品找不到了"});
 }
 
 bool IsItem(TextView page) {
-  return Contains(page, "</title>", Letters::kAnyCase) && !IsTurnedAway(page);
+  return Contains(page, "</title>", Letters::kAnyCase) && !IsTurnedAway(page) && !IsGone(page);
 }
 
 // The user is asked last: he may be away while the batch runs.

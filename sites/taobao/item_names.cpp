@@ -39,9 +39,10 @@ Text ScriptValue(TextView page, TextView pattern) {
 
 }  // namespace
 
-Text DesktopLink(TextView link) {
+Text DesktopLink(TextView address) {
+  const Text link = UpTo(address, "#");
   const Text id = ItemIdOf(link);
-  if (id.empty()) return Text(link);
+  if (id.empty()) return link;
   if (Contains(link, Text("m.") + kDomain1688 + "/offer/")) {
     return "http://" + Text(k1688ItemHost) + "/offer/" + id + ".html";
   }
@@ -51,7 +52,7 @@ Text DesktopLink(TextView link) {
   if (Contains(link, ".m.taobao.com")) {
     return "http://" + Text(kTaobaoItemHost) + "/item.htm?id=" + id;
   }
-  return Text(link);
+  return link;
 }
 
 Text ItemIdOf(TextView link) {
@@ -71,10 +72,11 @@ Text ItemTitleOn(TextView page) {
 }
 
 Text ShopNameOn(TextView page) {
+  const Text elements = RemoveElements(page, "<style", "</style>");  // which name them as well
   // The name stands inside the element.
   for (TextView element : {"slogo-shopname", "tb-shop-name", "shop-name-link", "company-name",
                            "shop-name"}) {
-    const Text name = StripHtmlTags(After(GetTextBetween(page, element, "</a>"), ">"));
+    const Text name = StripHtmlTags(After(GetTextBetween(elements, element, "</a>"), ">"));
     if (!name.empty()) return name;
   }
   for (TextView key : {"companyName\":\"", "storeName\":\"", "shopName\":\""}) {

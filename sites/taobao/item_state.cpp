@@ -5,11 +5,6 @@
 #include "toolkit/search.h"
 
 namespace vantorel {
-namespace {
-
-constexpr size_t kShortestVideoId = 4;
-
-}  // namespace
 
 bool BeginPictures(ItemDownloadState& state, Kind kind, TextView status) {
   if (!state.item.Begin(kind)) return false;
@@ -39,11 +34,14 @@ std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
   return saved;
 }
 
-Text PlayAddress(TextView videoId) {
-  const bool isId = videoId.size() >= kShortestVideoId &&
-                    videoId.find_first_of("0123456789") != TextView::npos;  // "null" is none
-  if (!isId) return {};
-  return "http://" + Text(kTaobaoVideoHost) + "/play/u/1/p/1/e/6/t/1/" + videoId + ".mp4";
+bool IsVideoId(TextView text) {
+  constexpr size_t kShortest = 4;
+  return text.size() >= kShortest && text.find_first_of("0123456789") != TextView::npos;
+}
+
+Text PlayAddress(TextView video) {
+  if (video.empty()) return {};
+  return "http://" + Text(kTaobaoVideoHost) + "/play/u/1/p/1/e/6/t/1/" + video + ".mp4";
 }
 
 Text ReadDocument(TextView address, bool post) {

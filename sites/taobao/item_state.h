@@ -53,9 +53,11 @@ std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
                                        const std::vector<PictureToSave>& pictures,
                                        SaveRules rules);
 
-// Where the sites' video service plays that video. Empty for what is too short to be an id. The
-// stages save videos with item.SaveVideo().
-Text PlayAddress(TextView videoId);
+// Pages put other things, such as "null", where the id of a video belongs.
+bool IsVideoId(TextView text);
+// Where the sites' video service plays that video; empty without one. The stages save videos with
+// item.SaveVideo().
+Text PlayAddress(TextView video);
 
 // One read of a document that a page leads to, in the encoding that it or its server names. Empty
 // when it didn't arrive.

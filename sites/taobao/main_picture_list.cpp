@@ -13,12 +13,9 @@ namespace {
 
 constexpr auto kAnyCase = Letters::kAnyCase;
 
-constexpr Rewrite kWholeSources[] = {{"src=\"//", "http://", kAnyCase}};
 constexpr Rewrite kNoPreviews[] = {{".64x64.jpg", kNoPicture},   {".310x310.jpg", kNoPicture},
                                    {"lazyload.png", kNoPicture}, {".32x32.jpg", kNoPicture},
                                    {".60x60.jpg", kNoPicture},   {".400x400.jpg", kNoPicture}};
-constexpr Rewrite kGlobalImages[] = {{".jpg_60x60.jpg", "", kAnyCase},
-                                     {"data-src=\"//", "src=\"http://", kAnyCase}};
 constexpr Rewrite kThumbs[] = {{"_50x50.jpg", "", kAnyCase}, {"_50x50.jpeg", "", kAnyCase}};
 constexpr Rewrite kFrame[] = {{"_640x640.jpg", "", kAnyCase}};
 
@@ -30,12 +27,12 @@ struct MainLayout {
   std::span<const Rewrite> rewrites = {};
 };
 constexpr MainLayout kLayouts[] = {
-    {"id=\"J_UlThumb\"", "</ul>", kWholeSources},
+    {"id=\"J_UlThumb\"", "</ul>"},
     {"class=\"tab-pane", "</ul>", kNoPreviews},
     {"picList:[[\"", "]"},
     {"<ul class=\"image-nav", "</ul>"},
     {"img-350", "</div>"},
-    {"J_GlImgs", "</dd>", kGlobalImages},
+    {"J_GlImgs", "</dd>"},
     {"j-image-thumb-list", "</ul>", kThumbs},
     {"thumbFrame", "</div>", kFrame},
     {kSwipe, ""},
@@ -52,8 +49,8 @@ const MainLayout* LayoutOf(TextView page) {
 // The pictures stand behind the last marker, in front of their own copies and of the counter.
 Text SwipeList(TextView page) {
   const Text list = UpTo(UpTo(Split(page, kSwipe).back(), "<ul"), "</span>/<span>");
-  const Text emptyPicture = "http://" + Text(kAlibabaPictureHost) +
-                            "/tfs/TB19MtAqb2pK1RjSZFsXXaNlXXa-800-802.png";
+  const Text emptyPicture =
+      "//" + Text(kAlibabaPictureHost) + "/tfs/TB19MtAqb2pK1RjSZFsXXaNlXXa-800-802.png";
   return Remove(Remove(list, ".460x460xz", kAnyCase), emptyPicture);
 }
 

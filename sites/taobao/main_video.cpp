@@ -32,7 +32,7 @@ Video VideoOn(TextView page) {
   } else {
     video.id = Piece(page, kBareId, ",");
   }
-  if (PlayAddress(video.id).empty()) video.id = GetTextBetween(page, "data-vid=\"", "\"");
+  if (!IsVideoId(video.id)) video.id = GetTextBetween(page, "data-vid=\"", "\"");
   return video;
 }
 
@@ -48,8 +48,7 @@ Text VideoPage(const Text& link) {
 
 Text MainVideoAddress(TextView page) {
   const Video video = VideoOn(page);
-  const Text played = PlayAddress(video.id);
-  return played.empty() ? video.address : played;
+  return IsVideoId(video.id) ? PlayAddress(video.id) : video.address;
 }
 
 void SaveMainVideo(ItemDownloadState& state) {

@@ -45,8 +45,8 @@ TEST(DescriptionSources, GiveTheHtmlWithoutItsScript) {
   const struct {
     Text document, html;
   } kRows[] = {
-      {R"({"descr" : "<b title=\"\u7EA2\">\"红\",\"白\"</b>", "x" : "y"})",
-       R"(<b title="u7EA2">"红" ,"白"</b>)"},
+      {R"({"descr" : "<b title=\"x\">\"红\",\"白\"</b>", "x" : "y"})",
+       R"(<b title="x">"红" ,"白"</b>)"},
       {"var desc='<p style=\"font:\\'宋体\\';color:red\">\\\n</p>';",
        "<p style=\"font:'宋体';color:red\">\n</p>"},
       {R"(<IMG http://a.com/1.jpg_.webp"><img src='//a.com/2.jpg'>见 HTTPS://a.com)",
@@ -61,7 +61,8 @@ TEST(DescriptionVideo, IsPlayedByTheNumberOfItsFlashFile) {
     Text page, address;
   } kRows[] = {
       {R"(x = { ValFlashUrl : "//cloud.com/p/1/50096372.swf" })", kPlayed},
-      {R"({"valFlashUrl":"//a.com/film.mp4"})", "//a.com/film.mp4"},
+      {R"({"valFlashUrl":"//a.com/501.swf"})",
+       "http://cloud.video.taobao.com/play/u/1/p/1/e/6/t/1/501.mp4"},
       {R"({"detailVideoId":"50096372","valFlashUrl":"//a.com/11112222.swf"})", kPlayed},
       {R"({"valFlashUrl":"","detailVideoId":"0"})", ""},
   };

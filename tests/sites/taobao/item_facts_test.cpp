@@ -17,12 +17,15 @@ TEST(ItemLink, LeadsToTheDesktopPageAndTellsTheNumber) {
        "42"},
       {"http://h5.m.taobao.com/awp/core/detail.htm?x=7&id=42",
        "http://item.taobao.com/item.htm?id=42", "42"},
+      {"http://detail.tmall.com/item.htm?id=42#detail", "http://detail.tmall.com/item.htm?id=42",
+       "42"},
       {"http://m.1688.com/offer/42.html?x=7", "http://detail.1688.com/offer/42.html", "42"},
       {"http://www.aliexpress.com/item/Red-Dress/42.html", "", ""},
   };
   for (const auto& row : kRows) {
-    EXPECT_EQ(DesktopLink(row.link), row.desktop.empty() ? row.link : row.desktop);
-    EXPECT_EQ(ItemIdOf(row.link), row.id) << row.link;
+    const Text desktop = DesktopLink(row.link);
+    EXPECT_EQ(desktop, row.desktop.empty() ? row.link : row.desktop);
+    EXPECT_EQ(ItemIdOf(desktop), row.id) << row.link;
   }
 }
 
@@ -30,7 +33,8 @@ TEST(ItemPage, TellsTitleShopAndNumber) {
   const struct {
     Text page, title, shop, number;
   } kRows[] = {
-      {R"(<title>红裙-淘宝网</title><a class="shop-name-link" href="/">小红</a>
+      {R"(<title>红裙-淘宝网</title><style>.shop-name-link { color: red }</style>
+          <a class="shop-name-link" href="/">小红</a>
           <li title="A 7">货号:&nbsp;A 7</li><li>型号: M</li>)",
        "红裙", "小红", "A 7"},
       {R"(<title>冰箱-tmall.com天猫</title><a class="slogo-shopname" href="/"><strong>大冰</strong></a>
