@@ -13,7 +13,8 @@ namespace {
 // A window that a page has opened. Its title says whose page it is, since it has no address line.
 class PopupWindow : public QWebEngineView {
  public:
-  explicit PopupWindow(QWebEngineView* opener) : QWebEngineView(opener->window()) {
+  explicit PopupWindow(QWebEngineView* opener)
+      : QWebEngineView(opener->window()), opener_(opener) {
     setWindowFlag(Qt::Window);
     setAttribute(Qt::WA_DeleteOnClose);
     auto* const page = new Page(this);
@@ -25,23 +26,21 @@ class PopupWindow : public QWebEngineView {
       setWindowTitle(url().host() + u" - "_qs + title);
     });
     Resize({900, 600});
-    QTimer::singleShot(0, this, [this, opener = QPointer(opener)] { ShowOrGoOn(opener); });
+    connect(page, &QWebEnginePage::urlChanged, this, &PopupWindow::ShowOrGoOn);
+    QTimer::singleShot(200, this, &PopupWindow::ShowOrGoOn);  // its opener may write the page
   }
 
  private:
   // The page behind a mere link to a new tab knows nothing of the one before, so nothing would
   // go on there: it is shown in the place of that one.
-  void ShowOrGoOn(QPointer<QWebEngineView> opener) {
-    const auto goOn = [this, opener] {
-      if (!opener || !IsWebAddress(url())) return;
-      opener->load(url());
-      deleteLater();
-    };
-    const auto decide = [this, self = QPointer(this), goOn](const QVariant& alone) {
-      if (!self) return;
+  void ShowOrGoOn() {
+    if (isVisible()) return;
+    const auto decide = [this](const QVariant& alone) {
+      if (!alone.isValid()) return;  // the page went away before it could answer
       if (!alone.toBool()) return show();
-      connect(page(), &QWebEnginePage::urlChanged, this, goOn);
-      goOn();
+      if (!opener_ || !IsWebAddress(url())) return;
+      opener_->load(url());
+      deleteLater();
     };
     page()->runJavaScript(u"!window.opener"_qs, QWebEngineScript::ApplicationWorld, decide);
   }
@@ -55,6 +54,8 @@ class PopupWindow : public QWebEngineView {
     place.moveLeft(qMax(free.left(), qMin(place.left(), free.right() - place.width())));
     setGeometry(place);
   }
+
+  const QPointer<QWebEngineView> opener_;
 };
 
 }  // namespace

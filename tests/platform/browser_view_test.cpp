@@ -100,7 +100,8 @@ TEST_F(BrowserViewTest, SharesItsCookiesWithPlainReads) {
 TEST_F(BrowserViewTest, LetsALoginPageOpenAWindowThatClosesByItself) {
   site.On("/login", PageOf("<body style='height:100vh' onclick=\"window.open('/other', '',"
                            "'width=300,height=200')\">其他帐号"));
-  site.On("/other", PageOf("<script>opener.location = '/item'; window.close()</script>"));
+  site.On("/other", PageOf("<script>setTimeout(() => { opener.location = '/item'; window.close() },"
+                           "500)</script>"));
   site.On("/item", PageOf("宝贝"));
   Visit("/login");
   EXPECT_TRUE(ClickPage(browser, [] { return VisibleWindows() == 2; }));
