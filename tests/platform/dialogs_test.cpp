@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <QApplication>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMessageBox>
 #include <QPushButton>
@@ -59,7 +60,7 @@ TEST(Dialogs, AWorkerWaitsForTheAnswer) {
   std::atomic<int> answers = 0;
   Worker worker = Worker::Start([&] {
     if (AskYesNo("<b>要</b>吗？", "恭喜")) ++answers;
-    if (!AskYesNo("还要吗？")) ++answers;
+    if (!AskYesNo("已经有这么多了，还要再来一些吗？", "问")) ++answers;
     ShowMessage("好了");
     ++answers;
   });
@@ -69,7 +70,12 @@ TEST(Dialogs, AWorkerWaitsForTheAnswer) {
                EXPECT_EQ(answers, 0);
                PressButton("是");
              },
-             [&] { QTest::keyClick(Box(), Qt::Key_Escape); }, [&] { PressButton("确定"); }});
+             [&] {
+               const auto* const text = Box()->findChild<QLabel*>(QStringLiteral("qt_msgbox_label"));
+               EXPECT_GE(text->width(), text->sizeHint().width());  // not cut off
+               QTest::keyClick(Box(), Qt::Key_Escape);
+             },
+             [&] { PressButton("确定"); }});
   EXPECT_TRUE(WaitUntil([&] { return !worker.running(); }));
   EXPECT_EQ(answers, 3);
 }
