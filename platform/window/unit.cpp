@@ -141,7 +141,12 @@ bool Unit::Body::DoubleClicked() {
 
 bool Unit::Body::Moved(QMouseEvent* event) {
   if (draggedFrom_) {
-    const QPoint to = *draggedFrom_ + event->globalPosition().toPoint() - pressedAt_;
+    // The mouse stays on what the unit stands on, or nothing would be left to drag it back.
+    const QWidget* const room = widget->parentWidget();
+    const QPoint mouse = room->mapFromGlobal(event->globalPosition().toPoint());
+    const QPoint to = *draggedFrom_ - room->mapFromGlobal(pressedAt_) +
+                      QPoint(qBound(0, mouse.x(), room->width() - 1),
+                             qBound(0, mouse.y(), room->height() - 1));
     widget->move(to);
     Take(kPlace, [&] {
       state().place.left = to.x();

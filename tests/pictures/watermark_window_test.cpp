@@ -78,6 +78,8 @@ TEST_F(WatermarkWindow, WhatWasDraggedTypedAndChosenIsStoredAndShownAgain) {
   EXPECT_EQ(window.编辑框1.text(), "");
   EXPECT_EQ(window.图片框2.place(), (Place{120, 300, 80, 30}));
   EXPECT_EQ(Stored("左边"), "120");
+  Drag(window.图片框2, 1000, 0);
+  EXPECT_LT(window.图片框2.place().left, 400);  // where it can be taken again
 }
 
 }  // namespace
