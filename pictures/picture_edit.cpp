@@ -19,6 +19,12 @@ Text LastName(TextView middle) {
 // Offsets from the left and the top are kept on a scale of 400, the size of the preview.
 double Scaled(int offset, int size) { return offset / 400.0 * size; }
 
+// Marks keep their size on small pictures, where a place far from the left or the top would push
+// them over the other edge.
+double KeptInside(double place, double size, int whole) {
+  return size > whole ? place : std::min(place, whole - size);
+}
+
 int DetailImageMaxWidth() {
   const int width = TypedNumber(Setting("Vantorel", "nl26"));
   return width < 1 ? 750 : width;
@@ -61,12 +67,13 @@ void PictureEdit::AddText(TextView middle) {
   int size = WatermarkNumber("字号");
   if (size < 1) size = 36;
   const int left = WatermarkNumber("文字左边"), top = WatermarkNumber("文字顶边");
+  const double width = text.size() * size / 1.5, height = size * 1.3;
   const double x = WatermarkSetting("文字左右", "左边") == "左边"
-                       ? Scaled(left, canvas_->width())
-                       : canvas_->width() - (left + text.size() * size / 1.5);
+                       ? KeptInside(Scaled(left, canvas_->width()), width, canvas_->width())
+                       : canvas_->width() - (left + width);
   const double y = WatermarkSetting("文字上下", "顶边") == "顶边"
-                       ? Scaled(top, canvas_->height())
-                       : canvas_->height() - (size * 1.3 + top);
+                       ? KeptInside(Scaled(top, canvas_->height()), height, canvas_->height())
+                       : canvas_->height() - (height + top);
   canvas_->Write(text, static_cast<int>(x), static_cast<int>(y),
                  {WatermarkSetting("字体"), size}, static_cast<Color>(WatermarkNumber("颜色")));
 }
@@ -79,10 +86,11 @@ void PictureEdit::AddMark(MarkWidth placedBy) {
   const int placedWidth = placedBy == MarkWidth::kOfItsFile ? mark.width() : width;
   const int left = WatermarkNumber("左边"), top = WatermarkNumber("顶边");
   const double x = WatermarkSetting("图片左右", "左边") == "左边"
-                       ? Scaled(left, canvas_->width()) + Scaled(left, placedWidth)
+                       ? KeptInside(Scaled(left, canvas_->width() + placedWidth), width,
+                                    canvas_->width())
                        : canvas_->width() - (left + placedWidth);
   const double y = WatermarkSetting("图片上下", "顶边") == "顶边"
-                       ? Scaled(top, canvas_->height())
+                       ? KeptInside(Scaled(top, canvas_->height()), height, canvas_->height())
                        : canvas_->height() - (height + top);
   const Text mode = WatermarkSetting("水印模式");
   canvas_->Draw(mark, {static_cast<int>(x), static_cast<int>(y), width, height},
@@ -94,9 +102,11 @@ void PictureEdit::AddMark(MarkWidth placedBy) {
 void PictureEdit::ShrinkTo(int width) {
   if (!Decode()) return;
   if (width < 1) width = DetailImageMaxWidth();
+  if (width >= canvas_->width()) return;
   const Picture picture = canvas_->picture();
-  const double height = static_cast<double>(width) / picture.width() * picture.height();
-  canvas_.emplace(width, std::max(1, static_cast<int>(height)));
+  // In whole numbers: a fraction that is lost on the way would make squares a pixel too low.
+  const int64_t height = int64_t{width} * picture.height() / picture.width();
+  canvas_.emplace(width, std::max<int>(1, height));
   canvas_->Draw(picture, {0, 0, canvas_->width(), canvas_->height()});
   quality_ = 100;
 }

@@ -44,11 +44,7 @@ Text GetImageExtension(TextView address) {
 }
 
 PictureSize GetImageSize(TextView path) {
-  const Bytes file = ReadFile(path);
-  for (const TextView begin : {"\xFF\xD8\xFF", "\x89PNG", "GIF8", "BM"}) {
-    if (file.raw().starts_with(begin)) return MeasurePicture(file);
-  }
-  return {};
+  return MeasurePicture(ReadFile(path));
 }
 
 void ResizeImageToWidth(TextView path, int width) {

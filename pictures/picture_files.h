@@ -11,11 +11,11 @@ namespace vantorel {
 // the address tells of none. It is always safe as part of a file name.
 Text GetImageExtension(TextView address);
 
-// From the file's header; 0 x 0 when that is no JPEG, PNG, GIF or BMP or can't be read. Such
-// a picture is neither shrunk nor judged by its size.
+// As the picture is shown, from the file's header; 0 x 0 when it can't be read. Such a picture is
+// neither shrunk nor judged by its size.
 PictureSize GetImageSize(TextView path);
 
-// Stores the picture again in its place, as a JPEG of that width and the height that goes
+// Stores a wider picture again in its place, as a JPEG of that width and the height that goes
 // with it. Width 0 stands for the width limit of description pictures. A picture that can't
 // be read or stored stays as it was.
 void ResizeImageToWidth(TextView path, int width);

@@ -2,8 +2,10 @@
 #include <algorithm>
 #include <ranges>
 
+#include "pictures/picture_files.h"
 #include "pictures/stitch_picture_window.h"
 #include "pictures/stitch_window.h"
+#include "pictures/typed_number.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 
@@ -11,15 +13,14 @@ namespace vantorel {
 
 // The cells of a new picture.
 std::vector<Text> ImageStitchWindow::RowOf(TextView path) const {
-  const PictureSize size = MeasurePictureFile(path);
-  double scale = 1;
-  if (选择框1.checked() && size.width > 0) scale = NumberOf(编辑框1.text()) / size.width;
-  return {Text(path),
-          PathText(NativePath(path).filename()),
-          NumberText(static_cast<int>(size.width * scale)),
-          NumberText(static_cast<int>(size.height * scale)),
-          "0",
-          "0"};
+  const PictureSize size = GetImageSize(path);
+  int64_t width = size.width, height = size.height;
+  if (选择框1.checked() && width > 0) {
+    width = TypedNumber(编辑框1.text());
+    height = width * size.height / size.width;
+  }
+  return {Text(path), PathText(NativePath(path).filename()), NumberText(width), NumberText(height),
+          "0", "0"};
 }
 
 void ImageStitchWindow::AddStitchPictures() {

@@ -72,7 +72,6 @@ struct ImageStitchWindow : Window {
   std::function<Text()> pictureFolder;             // where the picture dialogs open at first
   std::function<void(bool shown)> showMainWindow;  // it hides while this one is minimised
 
-
  private:
   void LoadLongImageSettings();
   void SaveLongImageSettings();

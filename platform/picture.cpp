@@ -26,15 +26,16 @@ QByteArray FormatOf(TextView data) {
   const struct {
     TextView begin;
     const char* format;
-  } formats[] = {{"\x89PNG", "png"},          {"GIF8", "gif"},
-                 {"BM", "bmp"},               {TextView("II*\0", 4), "tiff"},
-                 {TextView("MM\0*", 4), "tiff"}, {"RIFF", "webp"}};
+  } formats[] = {{"\xFF\xD8\xFF", "jpeg"},      {"\x89PNG", "png"},
+                 {"GIF8", "gif"},              {"BM", "bmp"},
+                 {TextView("II*\0", 4), "tiff"}, {TextView("MM\0*", 4), "tiff"},
+                 {"RIFF", "webp"}};
   for (const auto& known : formats)
     if (data.starts_with(known.begin)) return known.format;
   return {};
 }
 
-// Gives the size or the picture, as `ask` says.
+// Gives the size, the turn or the picture, as `ask` says.
 template <class Ask>
 auto AskReader(const Bytes& data, Ask ask) -> decltype(ask(std::declval<QImageReader&>())) {
   const QByteArray format = FormatOf(data.raw());
@@ -44,6 +45,18 @@ auto AskReader(const Bytes& data, Ask ask) -> decltype(ask(std::declval<QImageRe
   QImageReader reader(&buffer, format);
   reader.setAutoDetectImageFormat(false);
   return ask(reader);
+}
+
+// Phones store what their camera saw, and beside it how they were held.
+QImageIOHandler::Transformations TurnOf(const Bytes& data) {
+  return AskReader(data, [](QImageReader& reader) { return reader.transformation(); });
+}
+
+QImage Upright(QImage image, QImageIOHandler::Transformations turn) {
+  image = std::move(image).mirrored(turn & QImageIOHandler::TransformationMirror,
+                                    turn & QImageIOHandler::TransformationFlip);
+  const bool lies = turn & QImageIOHandler::TransformationRotate90;
+  return lies ? image.transformed(QTransform().rotate(90)) : image;
 }
 
 }  // namespace
@@ -58,11 +71,12 @@ int Picture::width() const { return data ? data->image.width() : 0; }
 int Picture::height() const { return data ? data->image.height() : 0; }
 
 Picture Picture::Decode(const Bytes& data) {
-  if (IsJpeg(data)) return PictureOfImage(DecodeJpeg(data));
-  return PictureOfImage(AskReader(data, [](QImageReader& reader) {
+  const auto read = [](QImageReader& reader) {
     const QSize size = reader.size();
     return qint64(size.width()) * size.height() > kMostPixels ? QImage() : reader.read();
-  }));
+  };
+  return PictureOfImage(
+      Upright(IsJpeg(data) ? DecodeJpeg(data) : AskReader(data, read), TurnOf(data)));
 }
 
 Picture Picture::Read(TextView path) { return Decode(ReadFile(path)); }
@@ -80,13 +94,12 @@ QImage ImageOfPicture(const Picture& picture) {
 }
 
 PictureSize MeasurePicture(const Bytes& data) {
-  const QSize size = IsJpeg(data)
-                         ? MeasureJpeg(data)
-                         : AskReader(data, [](QImageReader& reader) { return reader.size(); });
+  QSize size = IsJpeg(data)
+                   ? MeasureJpeg(data)
+                   : AskReader(data, [](QImageReader& reader) { return reader.size(); });
+  if (TurnOf(data) & QImageIOHandler::TransformationRotate90) size.transpose();
   return size.isEmpty() ? PictureSize() : PictureSize{size.width(), size.height()};
 }
-
-PictureSize MeasurePictureFile(TextView path) { return MeasurePicture(ReadFile(path)); }
 
 Bytes EncodeJpeg(const Picture& picture, const JpegOptions& options) {
   if (picture.empty() || options.quality < 1 || options.quality > 100) return {};

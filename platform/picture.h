@@ -30,7 +30,7 @@ class Picture {
   Picture(const Picture&);
   Picture& operator=(const Picture&);
 
-  // JPEG, PNG, GIF (first frame), BMP, TIFF, WebP.
+  // JPEG, PNG, GIF (first frame), BMP, TIFF, WebP. Upright, however the camera was held.
   static Picture Decode(const Bytes& data);
   static Picture Read(TextView path);
 
@@ -42,12 +42,11 @@ class Picture {
   std::shared_ptr<const Data> data;
 };
 
-// From the file's header only; 0 x 0 when it can't be read.
+// As Picture has it, from the header only; 0 x 0 when it can't be read.
 struct PictureSize {
   int width = 0, height = 0;
 };
 PictureSize MeasurePicture(const Bytes& data);
-PictureSize MeasurePictureFile(TextView path);
 
 struct JpegOptions {
   int quality = 75;    // 1 to 100; anything else stores nothing

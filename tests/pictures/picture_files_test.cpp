@@ -53,7 +53,7 @@ TEST(PictureFiles, SizesOfTheUsualKindsAreRead) {
       {data + "progressive.jpg", 300, 32},
       {data + "wide.png", 70000, 2},
       {data + "still.gif", 300, 32},
-      {data + "still.webp", 0, 0},
+      {data + "still.webp", 300, 32},
       {copy("error.jpg", "<html>404</html>"), 0, 0},
       {copy("cut.jpg", "\xFF\xD8\xFF\xE0"), 0, 0},
       {folder.path("none.jpg"), 0, 0},
@@ -69,14 +69,16 @@ TEST(PictureFiles, ShrinksInPlaceToTheGivenWidthOrTheOneOfDescriptions) {
   TestFolder folder;
   g_settingsPath = folder.path("dorv_set.ini");
   const Text path = folder.path("图.png");
-  const auto shrunk = [&](int width) {
-    WriteFile(path, EncodeBmp(Canvas(1000, 333).picture()));
+  const auto shrunk = [&](int width, int from = 1000, int fromHeight = 333) {
+    WriteFile(path, EncodeBmp(Canvas(from, fromHeight).picture()));
     ResizeImageToWidth(path, width);
     const PictureSize size = GetImageSize(path);
     return std::pair(size.width, size.height);
   };
   EXPECT_EQ(shrunk(750), std::pair(750, 249));  // 249.75
   EXPECT_TRUE(ReadFile(path).raw().starts_with("\xFF\xD8\xFF"));
+  EXPECT_EQ(shrunk(750, 1147, 1147), std::pair(750, 750));
+  EXPECT_EQ(shrunk(0, 300, 200), std::pair(300, 200));
   StoreSetting("Vantorel", "nl26", "300");
   EXPECT_EQ(shrunk(0), std::pair(300, 99));
   StoreSetting("Vantorel", "nl26", "0");

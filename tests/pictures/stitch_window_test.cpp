@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "pictures/picture_files.h"
 #include "pictures/stitch_picture_window.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
@@ -79,7 +80,7 @@ TEST_F(StitchWindow, JoinsOrdersAndSavesPictures) {
   ASSERT_EQ(files.size(), 4u);
   EXPECT_TRUE(EndsWith(files[0], "-3.html"));
   EXPECT_TRUE(EndsWith(files[3], "-3_03.jpg"));
-  EXPECT_EQ(MeasurePictureFile(folder.path("out\\" + files[3])).height, 10);
+  EXPECT_EQ(GetImageSize(folder.path("out\\" + files[3])).height, 10);
 }
 
 TEST_F(StitchWindow, CorrectsRandomSlicesAndFinishesWhatItHasBegunToSave) {

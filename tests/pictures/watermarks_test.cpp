@@ -47,6 +47,7 @@ TEST_F(Watermarks, TextStandsWhereTheSettingsPutIt) {
       {"左边", "100", "顶边", "200", 800, 400, 200, 200},
       {"右边", "10", "底边", "10", 750, 500, 548, 443},
       {"右边", "0", "底边", "0", 400, 300, 208, 253},
+      {"左边", "200", "顶边", "350", 300, 200, 108, 153},  // whole, as on the preview
   };
   for (const auto& [across, left, down, top, width, height, x, y] : cases) {
     Set("文字左右", across);
@@ -123,6 +124,18 @@ TEST_F(Watermarks, TheMarkStandsWhereTheSettingsPutItInItsStyle) {
     EXPECT_TRUE(near(pixels.at(x + 150, y + 105), kBlue)) << style;
   }
 
+  // At the right and lower edge of the preview, and on a picture half as large.
+  Set("图片左右", "左边");
+  Set("图片上下", "顶边");
+  Set("左边", "200");
+  Set("顶边", "300");
+  const Text small = PictureOf(300, 200, kBlue);
+  AddPictureWatermark(small);
+  EXPECT_TRUE(near(Pixels(Picture::Read(small)).at(295, 195), kRed));
+
+  Set("图片上下", "底边");
+  Set("左边", "100");
+  Set("顶边", "100");
   Set("图片左右", "右边");  // 800 - (100 + 50), by the width of the file
   const Text path = PictureOf(800, 600, kBlue);
   AddPictureWatermarkForWechatAlbum(path);

@@ -51,7 +51,7 @@ TEST(System, AShortcutStartsThisProgram) {
   const Text entry = TextOfUserFile(ReadFile(path));
   EXPECT_TRUE(Contains(entry, "\r\nComment=说明 第二行\r\n")) << entry;
   EXPECT_TRUE(Contains(entry, "\r\nExec=\"" + ProgramFile() + "\"\r\n")) << entry;
-  EXPECT_EQ(MeasurePictureFile(GetTextBetween(entry, "Icon=", "\r\n")).width, 256) << entry;
+  EXPECT_EQ(Picture::Read(GetTextBetween(entry, "Icon=", "\r\n")).width(), 256) << entry;
   EXPECT_EQ(std::filesystem::status(NativePath(path)).permissions() &
                 std::filesystem::perms::owner_exec,
             std::filesystem::perms::owner_exec);
