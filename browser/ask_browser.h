@@ -50,9 +50,9 @@ struct PageRequest {
   Text until = {};
 };
 
-// The page as the browser writes it down. Nothing when the user closed the window early, the
-// time was over (a person has 5 minutes, a page 30 seconds) or `stop` was asked for; Stopped
-// leaves it too.
+// The page as the browser writes it down. It may be another one than was wanted: when the user
+// closes the window or the time is over (a person has 5 minutes, a page 30 seconds), some kinds
+// give what is shown then, so look for what you need. Nothing from the others, and after `stop`.
 std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request,
                                std::stop_token stop = {});
 
