@@ -35,8 +35,7 @@ Found ReadCustomCode(const ItemDownloadState& state) {
   return code.empty() ? Found() : DescriptionHtml(code);
 }
 
-// The pictures of each that a page has are saved, in this order. The description pages tell the
-// first one: what follows is the same again, or what the shop shows beside it.
+// The pictures of each that a page has are saved, in this order.
 constexpr struct {
   int progress;
   Found (*read)(const ItemDownloadState& state);
@@ -85,11 +84,11 @@ std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state, const Descript
   return files;
 }
 
-void SaveDescription(ItemDownloadState& state, Text html) {
+void SaveDescription(ItemDownloadState& state, Text html, bool withPages) {
   if (g_optSkipLinkedDetailImages.on()) html = CleanImageMaps(html);
   const DescriptionPage remote(std::move(html));
   const std::map<Text, Text> files = SaveDetailPictures(state, remote);
-  if (!state.remoteDescriptionHtml.empty()) return;
+  if (!withPages) return;
   state.remoteDescriptionHtml = remote.html();
   state.descriptionHtml = state.item.WriteDescriptionPages(remote.With(files), remote.html());
 }
@@ -110,11 +109,13 @@ bool SaveItemDescription(ItemDownloadState& state) {
     state.item.progress().MoveTo(source.progress);
     const Found description = source.read(state);
     if (!description) continue;
-    if (source.read != ReadCustomCode) {
-      wasAskedFor = true;
-      arrived = arrived || !description->empty();
-    }
-    if (!description->empty()) SaveDescription(state, *description);
+    // The pages tell the first document that arrives. What the shop has put beside it doesn't
+    // stand in for it.
+    const bool isDocument = source.read != ReadCustomCode;
+    const bool withPages = isDocument ? !arrived : !wasAskedFor;
+    if (!description->empty()) SaveDescription(state, *description, withPages);
+    wasAskedFor = wasAskedFor || isDocument;
+    arrived = arrived || (isDocument && !description->empty());
   }
   if (wasAskedFor && !arrived) state.item.progress().CountMissing();
   state.item.progress().MoveTo(60);

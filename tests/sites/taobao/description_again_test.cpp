@@ -12,9 +12,12 @@ class DescriptionAgain : public StartedBatch {};
 TEST_F(DescriptionAgain, SavesWhatWasMissingAndKeepsTheLocalPage) {
   const Text link = "http://item.taobao.com/item.htm?id=1", picture = "http://a.com/late.jpg";
   web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>
-      {"tfsUrl":"//a.com/desc"})"));
-  web.On("http://a.com/desc",
-         PageReply(R"(<img src="//a.com/1.jpg"><img src="//a.com/late.jpg">)"));
+      {"tfsUrl":"//a.com/desc"}<!-- begin:自定义代码 -->欢迎光临<!-- end:自定义代码 -->)"));
+  const HttpReply description =
+      PageReply(R"(<img src="//a.com/1.jpg"><img src="//a.com/late.jpg">)");
+  for (const HttpReply& reply : {description, description, PageReply("", 404)}) {
+    web.On("http://a.com/desc", reply);
+  }
   web.On(picture, PageReply("", 404));
   web.On(picture, PictureReply(picture));
   Open("xx13=是\r\nxx23=是\r\n下载主图=否\r\n下载手机详情=否\r\n导出CSV数据包=否\r\n");
@@ -26,12 +29,15 @@ TEST_F(DescriptionAgain, SavesWhatWasMissingAndKeepsTheLocalPage) {
   <img src="file:///1_Vantorel_红裙\细节图\A0.jpg"><img src="http://a.com/late.jpg">
 )"));
   Download(link);
-  EXPECT_EQ(Saved(), Text(R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg
+  const Text whole = R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg
 1_Vantorel_红裙\细节图\A1.jpg = http://a.com/late.jpg
 1_Vantorel_红裙\细节图\详情.html
   <meta charset="gbk">
   <img src="file:///1_Vantorel_红裙\细节图\A0.jpg"><img src="file:///1_Vantorel_红裙\细节图\A1.jpg">
-)"));
+)";
+  EXPECT_EQ(Saved(), whole);
+  Download(link);
+  EXPECT_EQ(Saved(), whole) << "the description didn't come again";
   EXPECT_EQ(std::ranges::count(web.requests(), Text("http://a.com/1.jpg")), 1);
 }
 
