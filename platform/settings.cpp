@@ -108,24 +108,8 @@ Text Stored(TextView value) {
   return stored;
 }
 
-}  // namespace
-
-Text ReadSetting(TextView file, TextView section, TextView key, TextView missing) {
-  Values& values = LastRead();
-  std::lock_guard lock(values.mutex);
-  ReadAgainIfChanged(values, file);
-  const auto found = values.byAddress.find(Address(section, key));
-  return found == values.byAddress.end() ? Text(missing) : found->second;
-}
-
-bool WriteSetting(TextView file, TextView section, TextView key, TextView value) {
-  static std::mutex writing;
-  std::lock_guard lock(writing);
-  std::string content(ReadFile(file).raw());
-  std::error_code failed;
-  const uintmax_t size = std::filesystem::file_size(NativePath(file), failed);
-  if (!failed && size != content.size()) return false;  // never replace what can't be read
-
+// Changes the key where it stands, else adds it to its section.
+void Put(std::string& content, TextView section, TextView key, TextView value) {
   const std::string setting = Text(key) + "=" + Stored(value);
   bool inSection = false;
   size_t behind = kNotFound;  // the last line of the section
@@ -133,9 +117,8 @@ bool WriteSetting(TextView file, TextView section, TextView key, TextView value)
     if (line.kind == Line::kSection) inSection = SameText(line.name, section);
     if (!inSection) continue;
     if (line.kind == Line::kKey && SameText(line.name, key)) {
-      if (TextView(content).substr(line.begin, line.end - line.begin) == setting) return true;
       content.replace(line.begin, line.end - line.begin, setting);
-      return WritePrivateFile(file, Bytes(std::move(content)));
+      return;
     }
     if (line.end > line.begin) behind = line.next;
   }
@@ -146,7 +129,29 @@ bool WriteSetting(TextView file, TextView section, TextView key, TextView value)
   }
   if (behind > 0 && content[behind - 1] != '\n') added = "\r\n" + added;
   content.insert(behind, added);
-  return WritePrivateFile(file, Bytes(std::move(content)));
+}
+
+}  // namespace
+
+Text ReadSetting(TextView file, TextView section, TextView key, TextView missing) {
+  Values& values = LastRead();
+  std::lock_guard lock(values.mutex);
+  ReadAgainIfChanged(values, file);
+  const auto found = values.byAddress.find(Address(section, key));
+  return found == values.byAddress.end() ? Text(missing) : found->second;
+}
+
+bool WriteSettings(TextView file, TextView section, const std::vector<SettingValue>& values) {
+  static std::mutex writing;
+  std::lock_guard lock(writing);
+  const std::string before(ReadFile(file).raw());
+  std::error_code failed;
+  const uintmax_t size = std::filesystem::file_size(NativePath(file), failed);
+  if (!failed && size != before.size()) return false;  // never replace what can't be read
+
+  std::string content = before;
+  for (const auto& [key, value] : values) Put(content, section, key, value);
+  return content == before || WritePrivateFile(file, Bytes(std::move(content)));
 }
 
 }  // namespace vantorel

@@ -1,6 +1,8 @@
-// The settings file: an INI file in GBK that only the user can read. One key is written at
-// a time, at once; every read sees the file as it stands. Any thread.
+// The settings file: an INI file in GBK that only the user can read. What is written stands in
+// it at once; every read sees the file as it stands. Any thread.
 #pragma once
+
+#include <vector>
 
 #include "platform/shared.h"
 
@@ -11,7 +13,14 @@ inline SharedText g_settingsPath;
 
 // Empty default: the default of a missing key.
 Text ReadSetting(TextView file, TextView section, TextView key, TextView missing = {});
-bool WriteSetting(TextView file, TextView section, TextView key, TextView value);
+struct SettingValue {
+  Text key, value;
+};
+// All of them or, when the file can't be written, none.
+bool WriteSettings(TextView file, TextView section, const std::vector<SettingValue>& values);
+inline bool WriteSetting(TextView file, TextView section, TextView key, TextView value) {
+  return WriteSettings(file, section, {{Text(key), Text(value)}});
+}
 
 // The same for the settings file.
 inline Text Setting(TextView section, TextView key, TextView missing = {}) {
@@ -19,6 +28,9 @@ inline Text Setting(TextView section, TextView key, TextView missing = {}) {
 }
 inline bool StoreSetting(TextView section, TextView key, TextView value) {
   return WriteSetting(g_settingsPath.get(), section, key, value);
+}
+inline bool StoreSettings(TextView section, const std::vector<SettingValue>& values) {
+  return WriteSettings(g_settingsPath.get(), section, values);
 }
 // Switches are stored as "是" and "否".
 inline bool SettingIsOn(TextView section, TextView key, TextView missing = {}) {

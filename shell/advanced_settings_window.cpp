@@ -162,24 +162,25 @@ void AdvancedSettingsWindow::UpdateImageTitlePreview() {
 }
 
 void AdvancedSettingsWindow::SaveAdvancedSettings() {
-  bool stored = StoreReviewPages(编辑框16, 编辑框17);
-  stored &= g_folderTitleFields.Store(titleFieldList_);
-  stored &= g_folderTitlePrefix.Store(选择框1.checked() ? 编辑框2.text() : Text());
-  stored &= g_folderTitleSuffix.Store(选择框2.checked() ? 编辑框3.text() : Text());
-  stored &= g_optPositionNumber.Store(选择框20.checked() ? "真" : "假");
-  for (const auto& [box, option] : switches_) stored &= option.Store(OnOff(box.checked()));
-  for (const auto& [box, option] : contents_) stored &= option.Store(box.text());
-  for (const auto& [box, key] : choices_) {
-    stored &= StoreSetting(kMainSection, key, OnOff(box.checked()));
-  }
-  stored &= g_numberSide.Store(组合框2.chosen() == 0 ? "a" : "b");
-  stored &= g_numberDirection.Store(组合框1.chosen() == 0 ? "a" : "b");
-  stored &= g_optNumberPerCategory.Store(选择框40.checked() ? "a" : "b");
-  LoadAdvancedSettings();
-  if (!stored) {
+  std::vector<SettingValue> values = ReviewPages(编辑框16, 编辑框17);
+  const auto add = [&values](TextView key, TextView value) {
+    values.push_back({Text(key), Text(value)});
+  };
+  add(g_folderTitleFields.key(), titleFieldList_);
+  add(g_folderTitlePrefix.key(), 选择框1.checked() ? 编辑框2.text() : Text());
+  add(g_folderTitleSuffix.key(), 选择框2.checked() ? 编辑框3.text() : Text());
+  add(g_optPositionNumber.key(), 选择框20.checked() ? "真" : "假");
+  for (const auto& [box, option] : switches_) add(option.key(), OnOff(box.checked()));
+  for (const auto& [box, option] : contents_) add(option.key(), box.text());
+  for (const auto& [box, key] : choices_) add(key, OnOff(box.checked()));
+  add(g_numberSide.key(), 组合框2.chosen() == 0 ? "a" : "b");
+  add(g_numberDirection.key(), 组合框1.chosen() == 0 ? "a" : "b");
+  add(g_optNumberPerCategory.key(), 选择框40.checked() ? "a" : "b");
+  if (!StoreSettings(kMainSection, values)) {
     ShowMessage("保存设置失败！设置文件无法写入。", "Halvecor提醒您：", this);
     return;
   }
+  LoadAdvancedSettings();
   ShowMessage("保存设置成功！", "恭喜您：", this);
   Close();
 }

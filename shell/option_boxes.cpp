@@ -126,17 +126,19 @@ void OptionBoxHandler(const OptionBox& option) {
 void RestoreOptionBoxes(MainWindow& window, bool firstRun) {
   ShowAliExpressMode(window, Setting("速卖通", "下载模式", "a"));
   if (firstRun) {
-    for (TextView key : {"下载主图", "下载细节图", "智能分类保存", "复合包", "自动删除超链接"}) {
-      Store(key, true);
+    std::vector<SettingValue> values;
+    for (const Text key : {"下载主图", "下载细节图", "智能分类保存", "复合包", "自动删除超链接"}) {
+      values.push_back({key, "是"});
     }
-    StoreSetting(kMainSection, "保存位置", window.编辑框2.text());
+    values.push_back({"保存位置", window.编辑框2.text()});
+    values.push_back({"皮肤", window.编辑框77.text()});
     // A few boxes begin otherwise than a missing key reads; they must not change at the
     // second start.
     for (const OptionBox& option : kOptionBoxes) {
       const bool checked = (window.*option.box).checked();
-      if (checked != option.missing) Store(option.key, checked);
+      if (checked != option.missing) values.push_back({Text(option.key), OnOff(checked)});
     }
-    StoreSetting(kMainSection, "皮肤", window.编辑框77.text());
+    StoreSettings(kMainSection, values);
     ShowSpeed(window);
     return;
   }

@@ -49,11 +49,6 @@ void NumberOption::Load() {
   *this = static_cast<int>(IntegerOf(Setting(kMainSection, key_, NumberText(missing_))));
 }
 
-bool NumberOption::Store(int value) {
-  *this = value;
-  return StoreSetting(kMainSection, key_, NumberText(value));
-}
-
 void LoadAdvancedSettings() {
   for (const auto& load : Loaders()) load();
   g_reviewExcludeWords = TextOfUserFile(ReadFile(ProgramFolder() + "\\Exclude.txt"));

@@ -43,8 +43,8 @@ class NumberOption : public Shared<int> {
   NumberOption(TextView key, int missing);
   using Shared<int>::operator=;
 
+  TextView key() const { return key_; }
   void Load();
-  bool Store(int value);
 
  private:
   const TextView key_;

@@ -12,11 +12,11 @@
 
 namespace vantorel {
 
-bool StoreReviewPages(EditBox& first, EditBox& last) {
-  if (NumberOf(first.text()) < 1) first.SetText("1");
-  if (NumberOf(last.text()) < NumberOf(first.text())) last.SetText(first.text());
-  const bool stored = g_reviewStartPage.Store(static_cast<int>(IntegerOf(first.text())));
-  return g_reviewEndPage.Store(static_cast<int>(IntegerOf(last.text()))) && stored;
+std::vector<SettingValue> ReviewPages(const EditBox& first, const EditBox& last) {
+  const int64_t begin = std::max<int64_t>(1, IntegerOf(first.text()));
+  const int64_t end = std::max(begin, IntegerOf(last.text()));
+  return {{Text(g_reviewStartPage.key()), NumberText(begin)},
+          {Text(g_reviewEndPage.key()), NumberText(end)}};
 }
 
 ReviewImageSettingsWindow::ReviewImageSettingsWindow()
@@ -44,11 +44,15 @@ void ReviewImageSettingsWindow::LoadCommentSettings() {
 }
 
 void ReviewImageSettingsWindow::SaveCommentSettings() {
-  bool stored = StoreReviewPages(编辑框16, 编辑框17);
-  stored &= g_reviewMinLength.Store(static_cast<int>(std::abs(IntegerOf(编辑框2.text()))));
-  for (const auto& [box, option, missing] : switches_) stored &= option.Store(OnOff(box.checked()));
+  std::vector<SettingValue> values = ReviewPages(编辑框16, 编辑框17);
+  values.push_back(
+      {Text(g_reviewMinLength.key()), NumberText(std::abs(IntegerOf(编辑框2.text())))});
+  for (const auto& [box, option, missing] : switches_) {
+    values.push_back({Text(option.key()), OnOff(box.checked())});
+  }
   const Text words = Trim(RemoveDuplicateLines(编辑框1.text()));
-  stored &= WriteFile(ProgramFolder() + "\\Exclude.txt", words);
+  const bool stored = StoreSettings(kMainSection, values) &&
+                      WriteFile(ProgramFolder() + "\\Exclude.txt", words);
   LoadAdvancedSettings();
   if (stored) {
     Close();

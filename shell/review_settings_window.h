@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "platform/settings.h"
 #include "platform/window.h"
 #include "shell/options.h"
 
@@ -47,8 +48,7 @@ struct ReviewImageSettingsWindow : Window {
   const std::vector<Switch> switches_;
 };
 
-// Corrects the two boxes to a range of pages and stores it. False when it could not be
-// written.
-bool StoreReviewPages(EditBox& first, EditBox& last);
+// The range of pages in the two boxes, corrected, as it is stored.
+std::vector<SettingValue> ReviewPages(const EditBox& first, const EditBox& last);
 
 }  // namespace vantorel

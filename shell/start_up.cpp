@@ -41,8 +41,9 @@ void RestoreSize(MainWindow& window) {
 void StoreSize(const MainWindow& window) {
   const bool maximised = window.display() == Window::Display::kMaximised;
   const Place place = window.place();
-  StoreSetting(kSizeSection, "宽度", NumberText(maximised ? -1 : place.width + kAround.width));
-  StoreSetting(kSizeSection, "高度", NumberText(maximised ? -1 : place.height + kAround.height));
+  const int width = maximised ? -1 : place.width + kAround.width;
+  const int height = maximised ? -1 : place.height + kAround.height;
+  StoreSettings(kSizeSection, {{"宽度", NumberText(width)}, {"高度", NumberText(height)}});
 }
 
 // The link box takes what the window grows by; everything below it moves along.
