@@ -61,9 +61,16 @@ void SendDesktopShortcut() {
               "Halvecor提醒您：", &TheWindow<MainWindow>());
 }
 
+void OpenSaveFolder() {
+  MainWindow& window = TheWindow<MainWindow>();
+  if (!OpenFolder(window.编辑框2.text())) {
+    ShowMessage("保存位置不存在，或者无法打开！", "Halvecor提醒您：", &window);
+  }
+}
+
 void BindMenu(MainWindow& window) {
   window.按钮1.onClick = [&window] { ChooseSaveFolder(window); };
-  window.按钮5.onClick = [&window] { OpenFolder(window.编辑框2.text()); };
+  window.按钮5.onClick = OpenSaveFolder;
   window.编辑框77.onChange = [&window] { ApplySkin(window); };
   window.编辑框77.onClick = [&window] { window.编辑框77.SelectAll(); };
 

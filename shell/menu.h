@@ -9,6 +9,8 @@ namespace vantorel {
 void ShowAbout();
 void OpenHomePage();
 void SendDesktopShortcut();
+// The folder in the save-folder box, in the file manager.
+void OpenSaveFolder();
 
 // Save folder, look, popup menus, the maker's links and the notices that come by themselves;
 // for the window's constructor.
