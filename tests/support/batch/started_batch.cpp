@@ -67,20 +67,29 @@ void StartedBatch::WaitForEnd() {
                         std::chrono::seconds(60)));
 }
 
+// The latest moment first, because "9:14:1" is also how "9:14:10" begins.
+Text StartedBatch::WithoutMoments(Text text) const {
+  for (int64_t second = GetUnixTimeNow(Precision::kSeconds); second >= startedAt_; --second) {
+    const DateTime time = UnixTimeToDateTime(second);
+    text = Replace(Replace(text, DateTimeDigits(time), "DATE"), FormatDateTime(time), "NOW");
+  }
+  return text;
+}
+
 Text StartedBatch::Saved() const {
   const std::filesystem::path root = NativePath(saveFolder);
-  std::vector<Text> paths;
+  std::multimap<Text, Text> files;  // by the name that is told: it decides about the order
   for (const auto& entry : std::filesystem::recursive_directory_iterator(root)) {
     if (!entry.is_regular_file()) continue;
-    paths.push_back(Replace(PathText(entry.path().lexically_relative(root)), "/", "\\"));
+    const Text path = Replace(PathText(entry.path().lexically_relative(root)), "/", "\\");
+    files.emplace(WithoutMoments(WithoutBatchFolder(path)), saveFolder + "\\" + path);
   }
-  std::ranges::sort(paths, {}, WithoutBatchFolder);
 
   Text all;
-  for (const Text& path : paths) {
-    const Bytes content = ReadFile(saveFolder + "\\" + path);
+  for (const auto& [name, path] : files) {
+    const Bytes content = ReadFile(path);
     const PictureSize size = MeasurePicture(content);
-    all += WithoutBatchFolder(path);
+    all += name;
     if (const Text source = SourceOf(content); !source.empty()) {
       all += " = " + source + "\n";
     } else if (EndsWith(path, ".url")) {
@@ -91,16 +100,10 @@ Text StartedBatch::Saved() const {
       all += "\n" + Indented(TextOfBytes(content));
     }
   }
-  for (const Text& path : paths) {
-    const Text whole = saveFolder + "\\" + path;
-    all = Replace(all, FileUrl(whole), "file:///" + WithoutBatchFolder(path));
-    all = Replace(all, whole, WithoutBatchFolder(path));
+  for (const auto& [name, path] : files) {
+    all = Replace(Replace(all, FileUrl(path), "file:///" + name), path, name);
   }
-  for (int64_t second = startedAt_; second <= GetUnixTimeNow(Precision::kSeconds); ++second) {
-    const DateTime time = UnixTimeToDateTime(second);
-    all = Replace(Replace(all, DateTimeDigits(time), "DATE"), FormatDateTime(time), "NOW");
-  }
-  return all;
+  return WithoutMoments(all);
 }
 
 }  // namespace vantorel

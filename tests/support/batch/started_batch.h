@@ -41,6 +41,8 @@ class StartedBatch : public testing::Test {
   std::vector<Text> said;  // in message boxes
 
  private:
+  Text WithoutMoments(Text text) const;
+
   int64_t startedAt_ = 0;
 };
 
