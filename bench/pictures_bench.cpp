@@ -45,10 +45,11 @@ const Text& Folder() {
   return folder;
 }
 
-void Mark(TextView path) {
+void Mark(TextView path, int width = kSide) {
   PictureEdit edit(path);
   edit.AddText("商品标题");
   edit.AddMark();
+  edit.ShrinkTo(width);
   edit.Store();
 }
 
@@ -102,15 +103,17 @@ void OnePictureAgainstLibjpeg(benchmark::State& state) {
 BENCHMARK(OnePictureAgainstLibjpeg);
 
 void EightThreadsAgainstOne(benchmark::State& state) {
-  const auto path = [](int number) { return Folder() + "\\" + NumberText(number) + ".jpg"; };
   const Bytes photograph = Photograph();
-  for (int i = 0; i < 100; ++i) WriteFile(path(i), photograph);
   const auto process = [&](int threads) {
     std::atomic<int> next = 0;
     std::vector<std::jthread> workers;
     for (int i = 0; i < threads; ++i) {
       workers.emplace_back([&] {
-        for (int number = next++; number < 100; number = next++) Mark(path(number));
+        for (int number = next++; number < 100; number = next++) {
+          const Text path = Folder() + "\\" + NumberText(number) + ".jpg";
+          WriteFile(path, photograph);
+          Mark(path, 600);
+        }
       });
     }
   };

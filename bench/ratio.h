@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <string>
 #include <vector>
 
 namespace vantorel {
@@ -30,7 +31,9 @@ void MeasureRatio(benchmark::State& state, double most, Ours ours, Other other) 
   }
   const double ratio = median(oursTook) / median(otherTook);
   state.counters["ratio"] = ratio;
-  if (ratio > most) state.SkipWithError("slower than allowed");
+  if (ratio > most) {
+    state.SkipWithError(("slower than allowed: ratio=" + std::to_string(ratio)).c_str());
+  }
 }
 
 }  // namespace vantorel
