@@ -1,9 +1,9 @@
 #include "toolkit/text.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
+#include <iterator>
 #include <limits>
 
 namespace vantorel {
@@ -15,11 +15,10 @@ Text TextOfBytes(const Bytes& bytes) {
 
 double NumberOf(TextView text) {
   while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
-  // Only plain decimal numbers count: strtod alone would also read "inf", "nan" and "0x1f".
-  const size_t end = text.find_first_not_of("0123456789+-.eE");
-  const std::string number(text.substr(0, end));
-  const double value = std::strtod(number.c_str(), nullptr);
-  return std::isfinite(value) ? value : 0;
+  if (text.starts_with('+')) text.remove_prefix(1);
+  double value = 0;
+  std::from_chars(text.data(), text.data() + text.size(), value);
+  return std::isfinite(value) ? value : 0;  // it reads "inf" and "nan" as well
 }
 
 int64_t IntegerOf(TextView text) {
@@ -33,8 +32,9 @@ int64_t IntegerOf(TextView text) {
 
 Text NumberText(double number) {
   char digits[40];
-  std::snprintf(digits, sizeof digits, "%.13g", number == 0 ? 0.0 : number);
-  return digits;
+  const auto end = std::to_chars(digits, std::end(digits), number == 0 ? 0.0 : number,
+                                 std::chars_format::general, 13);
+  return TextView(digits, end.ptr - digits);
 }
 
 Text PadLeftWithZeros(TextView text, size_t width) {
