@@ -24,9 +24,10 @@ namespace {
 namespace fs = std::filesystem;
 
 // Files that are being written carry this in front; no listing shows them.
-constexpr char16_t kUnfinished[] = u".unfinished-";
+constexpr char kUnfinished[] = ".unfinished-";
 
-QString QtPath(const fs::path& path) { return QString::fromStdU16String(path.u16string()); }
+// Names from archives that were packed on Windows may be no UTF-8; path's own conversion throws.
+QString QtPath(const fs::path& path) { return QUtf8StringView(path.u8string()).toString(); }
 
 constexpr auto kOwner = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
 constexpr auto kEveryone = kOwner | QFileDevice::ReadGroup | QFileDevice::ReadOther;
@@ -60,7 +61,7 @@ bool Replace(const fs::path& target, const Kind& kind, Fill fill) {
       std::error_code gone;
       fs::remove(path, gone);
     }
-  } beside{target.parent_path() / (kUnfinished + unique.toStdU16String())};
+  } beside{target.parent_path() / (kUnfinished + unique.toStdString())};
   QFile file(QtPath(beside.path));
   constexpr auto kNew = QIODevice::WriteOnly | QIODevice::NewOnly | QIODevice::Unbuffered;
   if (!file.open(kNew, kind.permissions) || !fill(file) || !Finish(file, kind.waitsForDisk))
@@ -82,9 +83,9 @@ std::vector<Text> List(TextView folder, bool folders) {
   for (fs::directory_iterator entry(NativePath(folder), failed), end; !failed && entry != end;
        entry.increment(failed)) {
     std::error_code unknown;
-    const fs::path name = entry->path().filename();
-    if (entry->is_directory(unknown) == folders && !name.u16string().starts_with(kUnfinished))
-      names.push_back(PathText(name));
+    Text name = PathText(entry->path().filename());
+    if (entry->is_directory(unknown) == folders && !name.starts_with(kUnfinished))
+      names.push_back(std::move(name));
   }
   std::sort(names.begin(), names.end());
   return names;

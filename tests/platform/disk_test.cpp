@@ -32,6 +32,9 @@ TEST(Disk, NamesOfEveryLanguageSurvive) {
   const std::vector<Text> names = ListFiles(folder.path());
   ASSERT_EQ(names.size(), 1u);
   EXPECT_EQ(ReadFile(folder.path(names[0])).size(), 1u);
+
+  std::ofstream(folder.native() / "\xCD\xBC.jpg") << "x";  // unpacked from an archive of Windows
+  EXPECT_EQ(ListFiles(folder.path()).size(), 2u);
 }
 
 TEST(Disk, APathWithADriveOrAZeroByteMakesNothingHere) {
