@@ -10,15 +10,16 @@ namespace {
 
 constexpr TextView kFullWidthSpace = "　";
 
-constexpr char kEuro = '\x80';  // the one high byte that is a character by itself
+// The high bytes that begin no two-byte character; the other one means nothing in GBK.
+constexpr char kEuro = '\x80', kNothing = '\xFF';
 
 bool IsHigh(char c) { return static_cast<uint8_t>(c) >= 0x80; }
 bool IsSecondByte(char c) { return static_cast<uint8_t>(c) >= 0x40 && c != 0x7F; }
 bool IsLetter(char c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
 
 size_t CharacterSize(TextView text, size_t at) {
-  const bool pair = IsHigh(text[at]) && text[at] != kEuro && at + 1 < text.size() &&
-                    IsSecondByte(text[at + 1]);
+  const bool pair = IsHigh(text[at]) && text[at] != kEuro && text[at] != kNothing &&
+                    at + 1 < text.size() && IsSecondByte(text[at + 1]);
   return pair ? 2 : 1;
 }
 
@@ -33,8 +34,9 @@ bool BeginsCharacter(TextView text, size_t known, size_t at) {
     if ((bytes & kHigh) != kHigh) break;
   }
   while (start > known && IsHigh(text[start - 1])) --start;
-  // They are pairs, the last of which `at` may complete, unless one may be a "€".
-  if (std::memchr(text.data() + start, kEuro, at - start) == nullptr) {
+  // They are pairs, the last of which `at` may complete, unless one may stand alone.
+  if (std::memchr(text.data() + start, kEuro, at - start) == nullptr &&
+      std::memchr(text.data() + start, kNothing, at - start) == nullptr) {
     return (at - start) % 2 == 0;
   }
   while (start < at) start += CharacterSize(text, start);

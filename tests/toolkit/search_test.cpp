@@ -14,8 +14,8 @@ using testing::IsEmpty;
 size_t FindStepByStep(TextView text, TextView what, size_t from, Letters letters) {
   const auto size = [](TextView in, size_t at) {
     const auto byte = [&](size_t i) { return static_cast<uint8_t>(in[i]); };
-    return byte(at) > 0x80 && at + 1 < in.size() && byte(at + 1) >= 0x40 && byte(at + 1) != 0x7F
-               ? 2 : 1;
+    const bool first = byte(at) > 0x80 && byte(at) < 0xFF;
+    return first && at + 1 < in.size() && byte(at + 1) >= 0x40 && byte(at + 1) != 0x7F ? 2 : 1;
   };
   const auto folded = [&](TextView in) {
     std::string result(in);
@@ -34,7 +34,7 @@ size_t FindStepByStep(TextView text, TextView what, size_t from, Letters letters
 TEST(Search, FindsWhatAWalkFromCharacterToCharacterFinds) {
   std::mt19937 random(7);
   // Bytes that are letters, first and second bytes at once, or neither.
-  const std::string bytes = "Aa\"\xB0\xC1\xA1\x80\x7F";
+  const std::string bytes = "Aa\"\xB0\xC1\xA1\x80\xFF\x7F";
   const auto text = [&](size_t most) {
     std::string result(random() % most, ' ');
     for (char& c : result) c = bytes[random() % bytes.size()];
