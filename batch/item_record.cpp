@@ -19,13 +19,14 @@ bool IsNumber(TextView text) {
 }  // namespace
 
 void ItemRecord::Add(Kind kind, const SavedPicture& picture, RecordStyle style) {
-  if (!picture.isThere() || style == RecordStyle::kNone) return;
+  if (style == RecordStyle::kNone) return;
   const Text address = recordedForm ? recordedForm(picture.address) : picture.address;
   Block& block = blocks_[kind];
-  if (kind == Kind::kDetail) {
+  if (kind == Kind::kDetail) {  // where each one is, above all those that aren't on disk
     block.entries += kLine + address;
     return;
   }
+  if (!picture.isThere()) return;
   const Text gap = Text(kLine) + Text(kLine);
   block.entries += NumberText(picture.position) + (style == RecordStyle::kFull ? gap : Text(kLine));
   block.entries += "【本地】" + picture.path + gap + "【远程】" + address + gap + Text(kLine);
