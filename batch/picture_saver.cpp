@@ -115,12 +115,12 @@ class PicturesAhead {
 
 Bytes MediaOf(const HttpReply& reply) {
   if (!reply.ok()) return {};
-  // Sites answer with a page of their own where a picture has gone.
+  // Sites answer with a page or a message where a picture has gone. Texts have no zero bytes;
+  // pictures and videos have some near their start, all but drawn ones.
   const TextView start = reply.body.raw().substr(0, 1000);
-  const size_t first = start.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
-  const bool isPage = first != TextView::npos && start[first] == '<' &&
-                      !Contains(start, "<svg", Letters::kAnyCase);
-  return isPage ? Bytes() : reply.body;
+  const bool isText =
+      start.find('\0') == TextView::npos && !Contains(start, "<svg", Letters::kAnyCase);
+  return isText ? Bytes() : reply.body;
 }
 
 void FinishPicture(TextView path, const SaveRules& rules) {

@@ -53,7 +53,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   std::atomic<bool> wentAway = false;
   web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    if (Contains(request.url, "/12_2")) return PageReply("<html>找不到图片</html>");
+    if (Contains(request.url, "/12_2")) return PageReply("{\"error\":\"找不到图片\"}");
     if (Contains(request.url, "/12_4")) return PageReply("", 503);
     if (Contains(request.url, "/3_3")) {
       HttpReply cut = PictureReply(request.url);
