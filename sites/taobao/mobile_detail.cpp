@@ -51,7 +51,7 @@ void SaveMobileMainPictures(ItemDownloadState& state, TextView page) {
   state.item.Save(pictures, rules);
 }
 
-// An answer without a description is the last word: strangers don't always get one.
+// The interface refuses strangers now and then, and answers the next time.
 Text AskForDescription(const Text& id) {
   const Text address =
       "http://" + Text(kTaobaoMobileHost) + "/h5/mtop.taobao.detail.getdesc/6.0/?appKey=" +
@@ -61,7 +61,11 @@ Text AskForDescription(const Text& id) {
       "&api=mtop.taobao.detail.getdesc&v=6.0&type=jsonp&dataType=jsonp&timeout=20000"
       "&callback=mtopjsonp1&data=%7B%22id%22%3A%22" +
       id + "%22%2C%22type%22%3A%220%22%2C%22f%22%3A%22UP4FF1DSJHQFZfJBRGB3omoTTQM%22%7D";
-  return MobileDescriptionInReply(ReadUntil("mtopjsonp1(", [&] { return ReadPlain(address); }, 3));
+  Text description;
+  for (int tries = 5; tries > 0 && description.empty(); --tries) {
+    description = MobileDescriptionInReply(ReadPlain(address));
+  }
+  return description;
 }
 
 Text ReadMobileDescription(TextView page, const Text& id) {
