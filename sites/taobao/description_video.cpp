@@ -9,13 +9,17 @@
 namespace vantorel {
 namespace {
 
+constexpr TextView kFlashAddress = "valFlashUrl\":\"";
+
 Text OfferVideo(TextView page) {
   const Text id = GetTextBetween(page, "detailVideoId\":\"", "\"");
   return IsVideoId(id) ? PlayAddress(id) : Text();
 }
 
-// The last Flash file that the shop's parts name. It plays under that name.
+// The last Flash file that the shop's parts name. It plays under that name. Pages that say
+// themselves whether there is a video have none there, but may have the shop's own.
 Text VideoInShopParts(TextView page) {
+  if (Contains(page, kFlashAddress)) return {};
   const Text parts = ShopPartsDescription(page);
   if (parts.empty()) return {};
   return PlayAddress(CutBetweenFromEnd(ReadDocument(parts, true), ".swf", "/"));
@@ -26,7 +30,7 @@ Text VideoInShopParts(TextView page) {
 Text DescriptionVideoAddress(TextView page) {
   const Text offer = OfferVideo(page);
   if (!offer.empty()) return offer;
-  const Text flash = Piece(page, "valFlashUrl\":\"", "\"");
+  const Text flash = Piece(page, kFlashAddress, "\"");
   const Text played = PlayAddress(UpTo(AfterLast(flash, "/"), "."));
   return played.empty() ? flash : played;
 }
