@@ -8,6 +8,8 @@
 namespace vantorel {
 namespace {
 
+constexpr TextView kEncodingLine = "<meta charset=\"gbk\">\r\n";
+
 // Where the next address begins.
 size_t FindAddress(TextView html, size_t from) {
   for (size_t at = Find(html, "http", from); at != kNotFound; at = Find(html, "http", at + 4)) {
@@ -91,6 +93,8 @@ Text DescriptionPage::With(const std::map<Text, Text>& others) const {
 
 Text PictureTag(TextView address) { return "<img src=\"" + Text(address) + "\">"; }
 
-Text PageFile(TextView html) { return "<meta charset=\"gbk\">\r\n" + Text(html); }
+Text PageFile(TextView html) { return Text(kEncodingLine) + html; }
+
+Text HtmlOfPageFile(TextView page) { return After(page, kEncodingLine); }
 
 }  // namespace vantorel

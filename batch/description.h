@@ -41,5 +41,6 @@ class DescriptionPage {
 Text PictureTag(TextView address);
 // A page as it stands on disk. Browsers take a short text in GBK for something else unless told.
 Text PageFile(TextView html);
+Text HtmlOfPageFile(TextView page);
 
 }  // namespace vantorel

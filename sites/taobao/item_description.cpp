@@ -93,6 +93,10 @@ void SaveDescription(ItemDownloadState& state, Text html, bool withPages) {
   state.descriptionHtml = state.item.WriteDescriptionPages(remote.With(files), remote.html());
 }
 
+Text PageOfEarlierRun(const ItemDownload& item, TextView name) {
+  return HtmlOfPageFile(TextOfBytes(ReadFile(item.FolderOf(Kind::kDetail) + name)));
+}
+
 }  // namespace
 
 bool SaveItemDescription(ItemDownloadState& state) {
@@ -118,6 +122,10 @@ bool SaveItemDescription(ItemDownloadState& state) {
     arrived = arrived || (isDocument && !description->empty());
   }
   if (wasAskedFor && !arrived) state.item.progress().CountMissing();
+  if (state.descriptionHtml.empty()) {  // the data pack goes on telling what is on disk
+    state.descriptionHtml = PageOfEarlierRun(state.item, "详情.html");
+    state.remoteDescriptionHtml = PageOfEarlierRun(state.item, "远程详情页.html");
+  }
   state.item.progress().MoveTo(60);
   return true;
 }

@@ -41,6 +41,19 @@ TEST_F(DescriptionAgain, SavesWhatWasMissingAndKeepsTheLocalPage) {
   EXPECT_EQ(std::ranges::count(web.requests(), Text("http://a.com/1.jpg")), 1);
 }
 
+TEST_F(DescriptionAgain, StaysInTheDataPackWhenItDoesNotCome) {
+  const Text link = "http://item.taobao.com/item.htm?id=1";
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"})"));
+  web.On("http://a.com/desc", PageReply("<p>cotton</p>"));
+  web.On("http://a.com/desc", PageReply("", 503));
+  Open("xx13=是\r\nxx23=是\r\n独立包=是\r\n复合包=否\r\n下载主图=否\r\n下载手机详情=否\r\n");
+  Download(link);
+  const Text saved = Saved();
+  EXPECT_TRUE(Contains(saved, "\"NOW\",\"<p>cotton</p>\"")) << saved;
+  Download(link);
+  EXPECT_EQ(Saved(), saved);
+}
+
 // They gave their numbers to the pictures behind them, which must not show up in their place.
 TEST_F(DescriptionAgain, TellsFilteredPicturesFromOthers) {
   const Text link = "http://item.taobao.com/item.htm?id=1";
