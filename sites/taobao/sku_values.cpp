@@ -43,10 +43,11 @@ constexpr ListLayout kLists[] = {
 // The first list that has pictures.
 struct ScriptLayout {
   TextView marker, end, name;
+  TextView picture = {};  // where a value has other addresses as well
 };
 constexpr ScriptLayout kScripts[] = {
     {"skuProps\":[", "}],", "name\":\""},
-    {"skuPropertyValues\":[", "]", "propertyValueDisplayName\":\""},
+    {"skuPropertyValues\":[", "]", "propertyValueDisplayName\":\"", "skuPropertyImagePath\":\""},
 };
 
 // The start marker may stand in front of other texts as well: the last one counts.
@@ -95,9 +96,8 @@ std::vector<SkuValue> ListedValues(TextView page, TextView link, const ListLayou
   return values;
 }
 
-// A text in a script ends where the next one begins: it may hold double quotes that were closing
-// brackets.
-Text ScriptText(TextView entry, TextView key) { return Piece(entry + Text(",\""), key, "\",\""); }
+// A text in a script ends in front of a comma: it may hold double quotes that were closing brackets.
+Text ScriptText(TextView entry, TextView key) { return Piece(entry + Text(","), key, "\","); }
 
 }  // namespace
 
@@ -110,7 +110,9 @@ std::vector<SkuValue> SkuValues(TextView page, TextView link) {
     for (const Text& list : Pieces(script, layout.marker, layout.end)) {
       std::vector<SkuValue> values;
       for (const Text& entry : Pieces(list, "{", "}")) {
-        AddValue(values, {}, ScriptText(entry, layout.name), PictureOfValue(entry));
+        const Text picture =
+            layout.picture.empty() ? entry : "\"" + ScriptText(entry, layout.picture) + "\"";
+        AddValue(values, {}, ScriptText(entry, layout.name), PictureOfValue(picture));
       }
       if (!values.empty()) return values;
     }
