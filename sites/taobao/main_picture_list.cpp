@@ -72,7 +72,7 @@ Text ImageListBlock(TextView page, TextView link) {
 
 std::vector<Text> MainPictures(TextView page, TextView imageListBlock) {
   constexpr Rewrite kWholeAddresses[] = {
-      {"%2F", "/"}, {"//", "http://"}, {"http:http://", "http://", kAnyCase}};
+      {"'", "\""}, {"%2F", "/"}, {"//", "http://"}, {"http:http://", "http://", kAnyCase}};
   const bool listed = Contains(imageListBlock, "originalImageURI");
   const Text list =
       listed ? Text(imageListBlock) : Rewritten(PictureList(page), kWholeAddresses);

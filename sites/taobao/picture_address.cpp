@@ -25,7 +25,7 @@ Text FullSizePicture(TextView address) {
       {"_30x30.jpg"},   {"_40x40.jpg"},    {"_120x120.jpg"},  {"_310x310.jpg"},  {"_64x64.jpg"},
       {"_32x32.jpg"},   {"_400x400.jpg"},  {"64x64."},        {"32x32."},        {"310x310."},
       {".80x80"},       {".400x400"},      {"summ."},         {"_.webp"},        {".640x640"},
-      {"_50x50q90.jpg"}};
+      {"_50x50q90.jpg"}, {"_50x50.png"}};
   return Rewritten(address, kRows);
 }
 
