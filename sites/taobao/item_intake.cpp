@@ -92,7 +92,7 @@ void NameItem(ItemDownloadState& state) {
 bool ReadItem(ItemDownloadState& state) {
   ItemDownload& item = state.item;
   item.UseLink(DesktopLink(item.link()));
-  Text page = ReadItemPage(item);
+  const Text page = Replace(ReadItemPage(item), "\\/", "/");  // as scripts may write addresses
   if (page.empty()) return false;
 
   state.itemId = ItemIdOf(item.link());
