@@ -30,12 +30,14 @@ Text FullSizePicture(TextView address) {
 }
 
 bool IsItemPicture(TextView address) {
-  return HasPictureEnding(address) ||
-         (Contains(address, Text(kAlibabaPictureDomain) + "/") && !Contains(address, kNoPicture));
+  if (HasPictureEnding(address)) return true;
+  constexpr TextView kOthers[] = {kNoPicture, ".js", ".css", ".htm", ".ico"};
+  return Contains(address, Text(kAlibabaPictureDomain) + "/") &&
+         std::ranges::none_of(kOthers, [&](TextView other) { return Contains(address, other); });
 }
 
 std::vector<Text> EveryPicture(TextView page) {
-  constexpr Rewrite kRows[] = {{"\\/", "/"}, {")", "\""}, {"'", "\""}, {"&", "\""}};
+  constexpr Rewrite kRows[] = {{")", "\""}, {"'", "\""}, {"&", "\""}};
   std::vector<Text> pictures;
   for (const Text& address : Pieces(Rewritten(page, kRows), "//", "\"")) {
     const bool isAddress = TextView(address).find_first_of(" \t\r\n<>") == TextView::npos;

@@ -52,7 +52,8 @@ const Layout kLayouts[] = {
      {"http://a.com/1.jpg"}},
     {"Summary", R"({"summImagePathList":["http://a.com/1.summ.jpg","http://a.com/2.png_50x50.png"]})",
      {"http://a.com/1.jpg", "http://a.com/2.png"}},
-    {"NoList", R"(<img src="//a.com/1.jpg"><a href="//a.com/page.htm"><img big="//b.com/2.gif"><img src='/3.jpg'>
+    {"NoList", R"(<script src="//g.alicdn.com/sd/nc.js"></script><img src="//a.com/1.jpg">
+        <a href="//a.com/page.htm"><img big="//b.com/2.gif"><img src='/3.jpg'>
         <img src='//b.com/4.jpg'><img src="//b.com/5.jpg">)",
      {"http://a.com/1.jpg", "http://b.com/2.gif", "http://b.com/4.jpg", "http://b.com/5.jpg"}},
     {"EmptyList", R"(<ul id="J_UlThumb"></ul><img src="//a.alicdn.com/ad.jpg">)", {}},
