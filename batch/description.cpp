@@ -20,12 +20,14 @@ size_t FindAddress(TextView html, size_t from) {
 }
 
 // The address at the front of a piece of the page. It ends with what encloses it: a quoted one may
-// hold brackets, one in a style may not.
+// hold blanks and brackets.
 Text AddressOf(TextView piece, char before) {
   Text address(piece);
   for (TextView end : {"\"", "<", ">", "&quot;"}) address = UpTo(address, end);
-  if (before == '(') return UpTo(address, ")");
-  return before == '\'' ? UpTo(address, "'") : address;
+  if (before == '"') return address;
+  if (before == '\'') return UpTo(address, "'");
+  for (TextView end : {" ", "\t", "\r", "\n"}) address = UpTo(address, end);
+  return before == '(' ? UpTo(address, ")") : address;
 }
 
 bool HoldsAny(TextView text, std::initializer_list<TextView> words) {
