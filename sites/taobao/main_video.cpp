@@ -30,7 +30,7 @@ Video VideoOn(TextView page) {
       video.id = UpTo(Split(video.address, "/").back(), ".");
     }
   } else {
-    video.id = Piece(page, kBareId, ",");
+    video.id = Trim(Remove(UpTo(Piece(page, kBareId, ","), "}"), "\""));
   }
   if (!IsVideoId(video.id)) video.id = GetTextBetween(page, "data-vid=\"", "\"");
   return video;

@@ -72,7 +72,8 @@ TEST(MainVideo, IsPlayedByItsNumberWhereItHasOne) {
       {R"({"imgVedioUrl":"//v.com/play/50096372.mp4"})", kPlayed},
       {R"({"imgVedioUrl":"//v.com/play/abc.mp4"})", "//v.com/play/abc.mp4"},
       {R"({"videoId":50096372,"x":1})", kPlayed},
-      {R"({"videoId":null,"x":1})", ""},
+      {R"({"x":1,"videoId": "50096372"})", kPlayed},
+      {R"({"videoId":null};x=1234;y=[1,2])", ""},
       {"<video>", ""},
   };
   for (const auto& row : kRows) EXPECT_EQ(MainVideoAddress(row.page), row.address) << row.page;
