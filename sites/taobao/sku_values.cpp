@@ -146,7 +146,8 @@ std::vector<NamedValue> NamedValues(TextView page) {
 }
 
 Text PictureOfValue(TextView html, size_t large) {
-  constexpr Rewrite kWhole[] = {{"(//", "(http://"},
+  constexpr Rewrite kWhole[] = {{"'", "\""},
+                                {"(//", "(http://"},
                                 {"\"//", "\"http://"},
                                 {"https://", "http://", Letters::kAnyCase},
                                 {".jpg_640x640"},

@@ -28,7 +28,7 @@ const Layout kLayouts[] = {
     {"Taobao", kTaobao,
      R"h(<ul class="J_TSaleProp tb-img"><li data-value="1:1"><a><span>无图</span></a></li>
         <li data-value="1:2"><a style="background:url(//a.alicdn.com/2.jpg_30x30.jpg) center"><span>红(大)色</span></a></li>
-        <li data-value="1:3"><a style="background:url(//a.alicdn.com/3.jpg_30x30.jpg)"><span>"</span></a></li></ul>
+        <li data-value="1:3"><a style="background:url('//a.alicdn.com/3.jpg_30x30.jpg')"><span>"</span></a></li></ul>
         <li><img src="//a.alicdn.com/ad.jpg"><span>广告</span></li>)h",
      {"红（大）色 = 2.jpg", "） = 3.jpg"}},
     {"TaobaoValueNamedBySeller", kTaobao,
