@@ -4,6 +4,7 @@
 #include "batch/hosts.h"
 #include "batch/relay.h"
 #include "browser/ask_browser.h"
+#include "platform/disk.h"
 #include "platform/web_requests.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
@@ -99,7 +100,11 @@ bool ReadItem(ItemDownloadState& state) {
   state.itemTitle = ItemTitleOn(page);
   state.shopName = ShopNameOn(page);
   state.itemNumber = ItemNumberOn(page);
-  if (state.itemNumber.empty()) state.itemNumber = MadeUpArticleNumber(item.line());
+  if (state.itemNumber.empty()) {
+    // The same one each time: the listing table has the items of all batches.
+    const Text id = SafeName(state.itemId);
+    state.itemNumber = id.empty() ? MadeUpArticleNumber(item.line()) : "NA" + id;
+  }
   if (HasListLayout(page)) state.listLayoutPageCopy = page;
   state.imageListBlock = ImageListBlock(page, item.link());
   state.pageAsItCame = page;
