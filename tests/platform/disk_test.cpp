@@ -33,7 +33,7 @@ TEST(Disk, NamesOfEveryLanguageSurvive) {
   ASSERT_EQ(names.size(), 1u);
   EXPECT_EQ(ReadFile(folder.path(names[0])).size(), 1u);
 
-  std::ofstream(folder.native() / "\xCD\xBC.jpg") << "x";  // unpacked from an archive of Windows
+  std::ofstream(folder.native() / "\xB0\xA1.jpg") << "x";  // unpacked from an archive of Windows
   EXPECT_EQ(ListFiles(folder.path()).size(), 2u);
 }
 
