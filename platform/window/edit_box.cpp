@@ -1,6 +1,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QScrollBar>
+#include <QValidator>
 
 #include "platform/application.h"
 #include "platform/qt_text.h"
@@ -39,12 +40,24 @@ QString Merged(const QString& shown, const QString& typed, const QString& set) {
   return merged.insert(qMin(user.begin, set.size()), added);
 }
 
+// An address that was copied from a table or a chat ends with a line break.
+class OnOneLine : public QValidator {
+ public:
+  using QValidator::QValidator;
+  State validate(QString& text, int& cursor) const override {
+    cursor -= int(text.first(cursor).count(u'\n'));
+    text.remove(u'\n');
+    return Acceptable;
+  }
+};
+
 struct LineBody : EditBoxBody {
   using EditBoxBody::EditBoxBody;
 
   QLineEdit* box() const { return static_cast<QLineEdit*>(widget); }
   QWidget* Make(QWidget* parent) override {
     auto* const box = new Heard<QLineEdit>(this, parent);
+    box->setValidator(new OnOneLine(box));
     QObject::connect(box, &QLineEdit::textChanged, box, [this](const QString& now) { Typed(now); });
     QObject::connect(box, &QLineEdit::selectionChanged, box,
                      [this, box] { Selected(box->selectedText()); });

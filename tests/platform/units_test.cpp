@@ -1,6 +1,7 @@
 // What the user does in a unit while code changes the same unit.
 #include <gtest/gtest.h>
 
+#include "platform/system.h"
 #include "tests/platform/sample_window.h"
 #include "tests/support/ui.h"
 
@@ -47,6 +48,16 @@ TEST(EditBox, TakesNoMoreThanItMayHold) {
   EXPECT_EQ(window.编辑框2.text(), "一二三");
   window.编辑框2.SetText("代码可以写得更长");
   EXPECT_EQ(window.编辑框2.text(), "代码可以写得更长");
+}
+
+TEST(EditBox, ABoxForOneLineDropsTheLineBreakOfWhatIsPasted) {
+  SampleWindow window;
+  window.Open();
+  SetClipboardText("https://a.com/店铺\r\n");
+  TypeAnew(window.编辑框2, " ");
+  Press(window, "Ctrl+V");
+  Press(window, "x");
+  EXPECT_EQ(window.编辑框2.text(), " https://a.com/店铺x");
 }
 
 TEST(PictureBox, UnitsInItCanBeDragged) {
