@@ -75,14 +75,19 @@ struct PictureBody : ContainerBody<PictureWidget, PictureState> {
 
 class ColorWidget : public QWidget {
  public:
-  using QWidget::QWidget;
+  explicit ColorWidget(QWidget* parent) : QWidget(parent) { setFocusPolicy(Qt::StrongFocus); }
 
   QColor color;
+  std::function<void()> choose;
 
  protected:
+  void keyPressEvent(QKeyEvent* event) override {
+    if (event->key() == Qt::Key_Space) return choose();
+    QWidget::keyPressEvent(event);
+  }
   void paintEvent(QPaintEvent*) override {
     QPainter painter(this);
-    painter.setPen(palette().color(QPalette::Mid));
+    painter.setPen(palette().color(hasFocus() ? QPalette::Link : QPalette::Mid));
     painter.setBrush(color);
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
   }
@@ -96,7 +101,11 @@ struct ColorBody : UnitOf<ColorWidget, ColorState> {
   enum { kChosen = kOwn };
 
   using UnitOf::UnitOf;
-  QWidget* Make(QWidget* parent) override { return new Heard<ColorWidget>(this, parent); }
+  QWidget* Make(QWidget* parent) override {
+    auto* const box = new Heard<ColorWidget>(this, parent);
+    box->choose = [this] { LetChoose(); };
+    return box;
+  }
   void Show(unsigned what) override {
     if (what & kChosen) {
       real()->color = QtColor(Read([this] { return now.chosen; }));
@@ -106,11 +115,14 @@ struct ColorBody : UnitOf<ColorWidget, ColorState> {
   }
   bool Pressed(QMouseEvent* event) override {
     if (event->button() != Qt::LeftButton) return Body::Pressed(event);
+    LetChoose();
+    return true;
+  }
+  void LetChoose() {
     const QColor chosen = QColorDialog::getColor(real()->color, widget->window(), QtText("选择颜色"));
-    if (!chosen.isValid() || !widget) return true;
+    if (!chosen.isValid() || !widget) return;
     static_cast<ColorBox*>(unit)->SetColor(ColorOfQt(chosen));
     if (const auto& handler = static_cast<ColorBox*>(unit)->onChange) handler();
-    return true;
   }
 };
 
