@@ -80,6 +80,7 @@ struct LinesBody : EditBoxBody {
   QPlainTextEdit* box() const { return static_cast<QPlainTextEdit*>(widget); }
   QWidget* Make(QWidget* parent) override {
     auto* const box = new Heard<QPlainTextEdit>(this, parent);
+    box->setTabChangesFocus(true);  // or the keyboard would never get out
     box->setLineWrapMode(wrapped ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
     QObject::connect(box, &QPlainTextEdit::textChanged, box,
                      [this, box] { Typed(box->toPlainText()); });

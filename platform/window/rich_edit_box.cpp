@@ -16,6 +16,7 @@ struct RichBody : EditBoxBody {
   QTextBrowser* box() const { return static_cast<QTextBrowser*>(widget); }
   QWidget* Make(QWidget* parent) override {
     auto* const box = new Heard<QTextBrowser>(this, parent);
+    box->setTabChangesFocus(true);
     box->setOpenLinks(false);
     QObject::connect(box, &QTextBrowser::anchorClicked, box,
                      [](const QUrl& address) { OpenAddress(TextOfQt(address.toString())); });

@@ -50,6 +50,17 @@ TEST(EditBox, TakesNoMoreThanItMayHold) {
   EXPECT_EQ(window.编辑框2.text(), "代码可以写得更长");
 }
 
+TEST(EditBox, TheTabKeyLeavesABoxForManyLines) {
+  SampleWindow window;
+  int left = 0;
+  window.编辑框1.onLeave = [&] { ++left; };
+  window.Open();
+  TypeAnew(window.编辑框1, "a");
+  Press(window, "Tab");
+  EXPECT_EQ(window.编辑框1.text(), "a");
+  EXPECT_EQ(left, 1);
+}
+
 TEST(EditBox, ABoxForOneLineDropsTheLineBreakOfWhatIsPasted) {
   SampleWindow window;
   window.Open();
