@@ -43,7 +43,7 @@ constexpr PricePlace kPrices[] = {
     {"defaultItemPrice\":\"", "\"", kDescription, kTmallPriceService},
     {"", "", kDescription, kTmallPriceService},
     {"tb-rmb-num\">", "</"},
-    {"itemprop=\"price\">", "</", kScript},
+    {"itemprop=\"price\">", "</"},
     {"", "", kScript},
     {kPriceRange, "]"},
     {"price-now\">", "<"},

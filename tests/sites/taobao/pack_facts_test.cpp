@@ -63,7 +63,7 @@ TEST(PackFacts, PriceStandsInTheFirstPlaceThatThePageKnows) {
       {R"(descUrl //mdskip.a "defaultItemPrice":"35.50 42.00")", 35.5},
       {R"(descUrl //mdskip.a "price":"5")", 0},
       {R"(descUrl "price":"5" <em class="tb-rmb-num">99.00 - 120.00</em>)", 99},
-      {R"(g_config.dynamicScript( <b itemprop="price">12.00元</b>)", 12},
+      {R"(descUrl <b itemprop="price">12.00元</b>)", 12},
       {R"(g_config.dynamicScript( "price":"5")", 0},
       {R"("priceRange":[[2,35.00],[10,33.00]] "price":"5")", 35},
       {R"(<b class="price-now">1,299.00<)", 1299},
