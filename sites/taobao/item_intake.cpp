@@ -76,6 +76,7 @@ void NameItem(ItemDownloadState& state) {
              .id = state.itemId,
              .articleNumber = state.itemNumber,
              .productCode = state.itemId,
+             .slash = "-",
              .inMarkerFolder = true,
              .numberedInFolder = true,
              .titleMayStayRaw = true,
