@@ -70,6 +70,13 @@ bool HasListLayout(TextView page) {
          Contains(page, "sku-attr-list util-clearfix");
 }
 
+// Names are made of the title as the page writes it; tables and data packs are no pages.
+Text WithoutEntities(TextView text) {
+  constexpr Rewrite kEntities[] = {{"&quot;", "”"}, {"&#39;", "’"}, {"&lt;", "<"},
+                                   {"&gt;", ">"},   {"&nbsp;", " "}, {"&amp;", "&"}};
+  return Rewritten(text, kEntities);
+}
+
 void NameItem(ItemDownloadState& state) {
   ItemDownload& item = state.item;
   item.Name({.title = state.itemTitle,
@@ -99,7 +106,7 @@ bool ReadItem(ItemDownloadState& state) {
 
   state.itemId = ItemIdOf(item.link());
   state.itemTitle = ItemTitleOn(page);
-  state.shopName = ShopNameOn(page);
+  state.shopName = WithoutEntities(ShopNameOn(page));
   state.itemNumber = ItemNumberOn(page);
   if (state.itemNumber.empty()) {
     // The same one each time: the listing table has the items of all batches.
@@ -110,6 +117,7 @@ bool ReadItem(ItemDownloadState& state) {
   state.imageListBlock = ImageListBlock(page, item.link());
   state.pageAsItCame = page;
   NameItem(state);
+  state.itemTitle = WithoutEntities(state.itemTitle);
 
   state.itemPageText = NormaliseMainPictureLists(NormaliseStyleAddresses(page));
   state.mainPictureAddresses = MainPictures(state.itemPageText, state.imageListBlock);
