@@ -2,6 +2,9 @@
 
 #include <QBuffer>
 #include <QImageReader>
+#include <algorithm>
+#include <climits>
+#include <cstdlib>
 #ifdef __GLIBC__
 #include <malloc.h>
 #endif
@@ -47,6 +50,12 @@ auto AskReader(const Bytes& data, Ask ask) -> decltype(ask(std::declval<QImageRe
   return ask(reader);
 }
 
+// Bitmaps that are stored from the top down have a height below zero.
+QSize SizeIn(const QImageReader& reader) {
+  const QSize size = reader.size();
+  return {size.width(), std::abs(std::max(size.height(), -INT_MAX))};
+}
+
 // Phones store what their camera saw, and beside it how they were held.
 QImageIOHandler::Transformations TurnOf(const Bytes& data) {
   return AskReader(data, [](QImageReader& reader) { return reader.transformation(); });
@@ -72,7 +81,7 @@ int Picture::height() const { return data ? data->image.height() : 0; }
 
 Picture Picture::Decode(const Bytes& data) {
   const auto read = [](QImageReader& reader) {
-    const QSize size = reader.size();
+    const QSize size = SizeIn(reader);
     return qint64(size.width()) * size.height() > kMostPixels ? QImage() : reader.read();
   };
   return PictureOfImage(
@@ -94,9 +103,7 @@ QImage ImageOfPicture(const Picture& picture) {
 }
 
 PictureSize MeasurePicture(const Bytes& data) {
-  QSize size = IsJpeg(data)
-                   ? MeasureJpeg(data)
-                   : AskReader(data, [](QImageReader& reader) { return reader.size(); });
+  QSize size = IsJpeg(data) ? MeasureJpeg(data) : AskReader(data, SizeIn);
   if (TurnOf(data) & QImageIOHandler::TransformationRotate90) size.transpose();
   return size.isEmpty() ? PictureSize() : PictureSize{size.width(), size.height()};
 }

@@ -58,6 +58,7 @@ QWidget* ListBody::Make(QWidget* parent) {
   view->setAllColumnsShowFocus(true);
   view->setSelectionMode(QAbstractItemView::ExtendedSelection);
   view->setEditTriggers(QAbstractItemView::NoEditTriggers);
+  view->header()->setMinimumSectionSize(16);  // or narrow columns would be wider than described
   int width = 0;
   for (size_t column = 0; column < described.columns.size(); ++column) {
     width += described.columns[column].width;

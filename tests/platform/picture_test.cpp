@@ -44,10 +44,13 @@ int Distance(QRgb a, QRgb b) {
 std::vector<std::pair<Text, Bytes>> OneOfEachKind() {
   QImage image(24, 16, QImage::Format_RGB32);
   image.fill(kRed);
+  std::string topDown(Saved(image, "bmp").raw());
+  topDown.replace(22, 4, "\xF0\xFF\xFF\xFF");  // a height of -16
   return {{"PNG", Saved(image, "png")},
           {"PNG, 16 bits", Saved(image.convertToFormat(QImage::Format_RGBX64), "png")},
           {"PNG, palette", Saved(image.convertToFormat(QImage::Format_Indexed8), "png")},
           {"BMP", Saved(image, "bmp")},
+          {"BMP, from the top down", Bytes(topDown)},
           {"TIFF", Saved(image, "tiff")},
           {"WebP", Saved(image, "webp")},
           {"JPEG", EncodeJpeg(PictureOfImage(image), {})},
