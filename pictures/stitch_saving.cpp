@@ -71,11 +71,15 @@ void ImageStitchWindow::SaveStitchedImages() {
   按钮5.SetText("正在保存");
   // Not a job of the window: what has begun is finished, also when the window closes.
   Worker::Start([=, this] {
-    const int failed = SaveLongPicture(picture, heights, files);
-    if (failed > 0) {
-      ShowMessage("有" + NumberText(failed) +
+    const LongPictureFaults faults = SaveLongPicture(picture, heights, files);
+    if (faults.files > 0) {
+      ShowMessage("有" + NumberText(faults.files) +
                       "个文件没有保存成功！请检查保存的位置和磁盘空间，每张图片的宽和高不能超过"
                       "65500像素。",
+                  "Halvecor提醒您：", this);
+    } else if (faults.parts > 0) {
+      ShowMessage("已保存，但有" + NumberText(faults.parts) +
+                      "张图片无法读取，它们的位置是空白的！",
                   "Halvecor提醒您：", this);
     } else if (AskYesNo("保存成功！ 是否现在打开保存的位置？", "恭喜", this)) {
       OpenFolder(folder);

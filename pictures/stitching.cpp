@@ -34,6 +34,7 @@ const Picture& BandPainter::Decoded(const LongPicture::Part& part) {
     lastPicture_ = Picture();  // never two of them in memory
     lastPicture_ = Picture::Read(part.path);
     last_ = &part;
+    if (lastPicture_.empty()) unreadable_.insert(&part);
   }
   return lastPicture_;
 }
@@ -66,8 +67,8 @@ std::vector<int> RandomSlices(int whole, int least, int most) {
   return heights;
 }
 
-int SaveLongPicture(const LongPicture& picture, const std::vector<int>& heights,
-                    const LongPictureFiles& files) {
+LongPictureFaults SaveLongPicture(const LongPicture& picture, const std::vector<int>& heights,
+                                  const LongPictureFiles& files) {
   BandPainter painter(picture);
   int failed = 0;
   const auto save = [&](TextView path, int top, int height) {
@@ -76,7 +77,7 @@ int SaveLongPicture(const LongPicture& picture, const std::vector<int>& heights,
   };
   if (heights.empty()) {
     save(files.stem + ".jpg", 0, picture.height);
-    return failed;
+    return {failed, painter.unreadable()};
   }
   Text rows;
   int top = 0, number = 0;
@@ -91,7 +92,7 @@ int SaveLongPicture(const LongPicture& picture, const std::vector<int>& heights,
   Text page = Replace(kPage, "[w1]", files.pageWidth);
   page = Replace(page, "[h1]", files.pageHeight);
   if (!WriteFile(files.stem + ".html", Replace(page, "[morwen]", rows))) ++failed;
-  return failed;
+  return {failed, painter.unreadable()};
 }
 
 }  // namespace vantorel

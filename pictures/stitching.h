@@ -2,6 +2,7 @@
 // Any thread; an object belongs to one.
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "platform/picture.h"
@@ -24,6 +25,7 @@ class BandPainter {
  public:
   explicit BandPainter(LongPicture picture) : picture_(std::move(picture)) {}
   Picture Draw(int top, int height);
+  int unreadable() const { return int(unreadable_.size()); }  // of the parts drawn so far
 
  private:
   const Picture& Decoded(const LongPicture::Part& part);
@@ -31,6 +33,7 @@ class BandPainter {
   const LongPicture picture_;
   const LongPicture::Part* last_ = nullptr;  // a part often reaches into the next band
   Picture lastPicture_;
+  std::set<const LongPicture::Part*> unreadable_;
 };
 
 // Heights from the top that add up to the whole.
@@ -44,9 +47,13 @@ struct LongPictureFiles {
   JpegOptions jpeg;
   Text pageWidth, pageHeight;  // as the page tells them
 };
+struct LongPictureFaults {
+  int files = 0;  // not written
+  int parts = 0;  // not readable, so that their place is white
+};
 // One slice for each height, with a page that shows them one under another; without heights
-// one picture. The result is how many files could not be written.
-int SaveLongPicture(const LongPicture& picture, const std::vector<int>& heights,
-                    const LongPictureFiles& files);
+// one picture.
+LongPictureFaults SaveLongPicture(const LongPicture& picture, const std::vector<int>& heights,
+                                  const LongPictureFiles& files);
 
 }  // namespace vantorel

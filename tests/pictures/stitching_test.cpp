@@ -56,7 +56,9 @@ class LongPictures : public testing::Test {
 };
 
 TEST_F(LongPictures, AreSavedAsSlicesWithAPageThatShowsThem) {
-  ASSERT_EQ(SaveLongPicture(picture, {250, 250, 40}, files), 0);
+  const LongPictureFaults faults = SaveLongPicture(picture, {250, 250, 40}, files);
+  ASSERT_EQ(faults.files, 0);
+  EXPECT_EQ(faults.parts, 1);  // none.jpg
   EXPECT_THAT(ListFiles(folder.path("out")),
               ElementsAre("20240305080709-3.html", "20240305080709-3_01.jpg",
                           "20240305080709-3_02.jpg", "20240305080709-3_03.jpg"));
@@ -77,12 +79,12 @@ TEST_F(LongPictures, AreSavedAsSlicesWithAPageThatShowsThem) {
 }
 
 TEST_F(LongPictures, AreSavedInOnePieceAndSayWhatFailed) {
-  EXPECT_EQ(SaveLongPicture(picture, {}, files), 0);
+  EXPECT_EQ(SaveLongPicture(picture, {}, files).files, 0);
   EXPECT_THAT(ListFiles(folder.path("out")), ElementsAre("20240305080709-3.jpg"));
   EXPECT_EQ(Picture::Read(files.stem + ".jpg").height(), 540);
   files.stem = folder.path("gone\\1");
-  EXPECT_EQ(SaveLongPicture(picture, {}, files), 1);
-  EXPECT_EQ(SaveLongPicture(picture, {500, 40}, files), 3);
+  EXPECT_EQ(SaveLongPicture(picture, {}, files).files, 1);
+  EXPECT_EQ(SaveLongPicture(picture, {500, 40}, files).files, 3);
 }
 
 }  // namespace
