@@ -1,5 +1,6 @@
 #include "platform/window/list_model.h"
 
+#include <QTextDocument>
 #include <algorithm>
 
 #include "platform/picture_data.h"
@@ -76,8 +77,12 @@ QVariant ListModel::data(const QModelIndex& index, int role) const {
   const auto column = size_t(index.column());
   switch (role) {
     case Qt::DisplayRole:
-    case Qt::ToolTipRole:
       return QtText(mirror_->Read([&] { return row.cells[column]; }));
+    case Qt::ToolTipRole: {
+      // A title of a page may look like HTML, and a tip would take it for that.
+      const QString text = data(index, Qt::DisplayRole).toString();
+      return text.isEmpty() ? text : Qt::convertFromPlainText(text, Qt::WhiteSpaceNormal);
+    }
     case Qt::TextAlignmentRole: {
       const Align align = mirror_->Read([&] { return state_->columns[column].align; });
       return int(Qt::AlignVCenter | (align == Align::kLeft     ? Qt::AlignLeft
