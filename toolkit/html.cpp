@@ -91,6 +91,16 @@ Text ClearUnlinkedListItems(TextView html, TextView opening, TextView closing) {
   return linked ? Remove(cleared, "【Vantorel】") : cleared;
 }
 
+Text QuotesAsSitesWriteThem(TextView html) {
+  constexpr TextView kOpen = "=\"", kQuote = "&quot;";
+  return ChangeParts(html, kOpen, Letters::kExact, [&](TextView part) {
+    const size_t end = Find(part, "\"", kOpen.size());
+    const TextView value = part.substr(0, end).substr(kOpen.size());
+    if (end == kNotFound || !Contains(value, kQuote) || Contains(value, "'")) return Text(part);
+    return "='" + Replace(value, kQuote, "\"") + "'" + Text(part.substr(end + 1));
+  });
+}
+
 Text DecodeHexEntities(TextView text) {
   constexpr TextView kEntity = "&#x";
   const Text escaped = ChangeParts(text, kEntity, Letters::kExact, [&](TextView part) -> Text {

@@ -28,6 +28,10 @@ Text CleanImageMaps(TextView html);
 // "</li>". A text without any address stays as it is.
 Text ClearUnlinkedListItems(TextView html, TextView opening, TextView closing);
 
+// Browsers write down a quote within an attribute as "&quot;". Pages are searched as their sites
+// write them: title='{"a":1}'.
+Text QuotesAsSitesWriteThem(TextView html);
+
 // "&#x4F60;" and "%u4F60" as the characters that they stand for.
 Text DecodeHexEntities(TextView text);
 

@@ -14,6 +14,7 @@
 #include "platform/browser/page.h"
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
+#include "toolkit/html.h"
 
 namespace vantorel {
 namespace {
@@ -202,8 +203,8 @@ bool BrowserView::loaded() const {
 }
 
 Text BrowserView::PageSource() {
-  return BodyOf<BrowserBody>(this).Ask(
-      [](QWebEnginePage& page, const Reply& reply) { page.toHtml(reply); });
+  return QuotesAsSitesWriteThem(BodyOf<BrowserBody>(this).Ask(
+      [](QWebEnginePage& page, const Reply& reply) { page.toHtml(reply); }));
 }
 
 Text BrowserView::DivSource(TextView name) {

@@ -53,8 +53,10 @@ class BrowserViewTest : public testing::Test {
 
 TEST_F(BrowserViewTest, ReadsWhatItsPageHasBecome) {
   site.On("/shop", PageOf("<div id=old>旧</div><script>document.body.innerHTML ="
-                          "'<p id=photos></p><div name=photos class=thumb>新\"品</div>'</script>"));
+                          "'<p id=photos></p><div name=photos class=thumb>新\"品</div>'</script>"
+                          "<p data-imgs='{\"name\":\"红\"}'></p>"));
   Visit("/shop");
+  EXPECT_TRUE(Contains(browser.PageSource(), "data-imgs='{\"name\":\"红\"}'"));
   EXPECT_TRUE(Contains(browser.PageSource(), "<div name=\"photos\" class=\"thumb\">新\"品</div>"));
   EXPECT_EQ(browser.DivSource("photos"), "<div name=\"photos\" class=\"thumb\">新\"品</div>");
   EXPECT_EQ(browser.DivSource("old"), "");

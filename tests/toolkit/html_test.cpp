@@ -53,6 +53,15 @@ TEST(Html, DescriptionsLoseLinkedPictures) {
   for (const auto& [html, text] : cases) EXPECT_EQ(CleanImageMaps(html), text);
 }
 
+TEST(Html, QuotesInAttributesAreThoseOfTheSite) {
+  const Cases cases = {
+      {R"(<p a="{&quot;b&quot;:1}" c="&quot;">&quot;)", R"(<p a='{"b":1}' c='"'>&quot;)"},
+      {R"(<p a="5'6&quot;" b="1">)", R"(<p a="5'6&quot;" b="1">)"},
+      {R"(<p a="&quot;)", R"(<p a="&quot;)"},
+  };
+  for (const auto& [html, text] : cases) EXPECT_EQ(QuotesAsSitesWriteThem(html), text);
+}
+
 TEST(Html, ListItemsWithoutAnAddressAreEmptied) {
   const auto clear = [](TextView html) { return ClearUnlinkedListItems(html, "<li", "</li"); };
   EXPECT_EQ(clear("<li>a</li>"), "<li>a</li>");
