@@ -115,7 +115,9 @@ Text MobilePictureFileName(const PictureTitles& titles, TextView address, TextVi
   Text title = TitlePart(titles, Kind::kMobile);
   Text name = Text(position) + "_" + SafeName(itemId);
   if (PicturesAreNumbered()) {
-    if (title.empty() && TheWindow<MainWindow>().选择框3.checked()) {
+    const bool hasStyle = g_titleStyleId.on() || g_titleStyleTitle.on() ||
+                          g_titleStyleFolder.on() || g_titleStyleCategory.on();
+    if (!hasStyle && TheWindow<MainWindow>().选择框3.checked()) {
       const Text id = SafeName(itemId);
       title = id.substr(id.size() - std::min(id.size(), kEndOfId));
     }

@@ -83,6 +83,7 @@ TEST_F(PictureNames, ForPhonesTellTheItem) {
   } kRows[] = {
       {"导出CSV数据包=否", "7.jpg"},
       {"导出CSV数据包=是", "789012_7.jpg"},
+      {"导出CSV数据包=是\r\ntt1c=是", "7.jpg"},
       {"导出CSV数据包=是\r\ntt1b=是\r\nxx19=是", "手机详情页_红裙_7.jpg"},
       {"智能分类保存=否", "003_523456789012.jpg"},
   };
