@@ -106,7 +106,8 @@ void SaveMobileDetail(ItemDownloadState& state) {
   const Text id = MobileItemId(state.item.link());
   if (id.empty() || !BeginPictures(state, Kind::kMobile, "正在下载手机详情页……")) return;
   const Text address = "https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id;
-  const Text page = ReadUntil(kMobileBlock, [&] { return ReadDocument(address); }, 2);
+  Text page = ReadDocument(address);
+  if (!Contains(page, kMobileBlock)) page = ReadDocument(address);  // it may come without them once
   if (Contains(state.item.link(), kTmallLabel)) SaveMobileVideos(state, page, id);
   SaveMobileMainPictures(state, page);
   const Text description = ReadMobileDescription(page, id);
