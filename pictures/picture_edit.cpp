@@ -75,7 +75,7 @@ void PictureEdit::AddText(TextView middle) {
                        ? KeptInside(Scaled(top, canvas_->height()), height, canvas_->height())
                        : canvas_->height() - (height + top);
   canvas_->Write(text, static_cast<int>(x), static_cast<int>(y),
-                 {WatermarkSetting("字体"), size}, static_cast<Color>(WatermarkNumber("颜色")));
+                 {WatermarkSetting("字体"), size}, WatermarkColor());
 }
 
 void PictureEdit::AddMark(MarkWidth placedBy) {

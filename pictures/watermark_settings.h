@@ -2,6 +2,7 @@
 #pragma once
 
 #include "pictures/typed_number.h"
+#include "platform/picture.h"
 #include "platform/settings.h"
 
 namespace vantorel {
@@ -12,5 +13,6 @@ inline Text WatermarkSetting(TextView key, TextView missing = {}) {
   return Setting(kWatermarkSection, key, missing);
 }
 inline int WatermarkNumber(TextView key) { return TypedNumber(WatermarkSetting(key)); }
+inline Color WatermarkColor() { return static_cast<Color>(IntegerOf(WatermarkSetting("颜色"))); }
 
 }  // namespace vantorel

@@ -117,7 +117,7 @@ void WatermarkSettingsWindow::LoadWatermarkSettings() {
   for (const Text& font : {Text("Noto Sans CJK SC"), Text("黑体"), WatermarkSetting("字体")}) {
     组合框1.ChooseText(font);
   }
-  颜色选择器1.SetColor(static_cast<Color>(WatermarkNumber("颜色")));
+  颜色选择器1.SetColor(WatermarkColor());
 
   for (const auto& [box, key] : kTicks) (this->*box).SetChecked(WatermarkSetting(key) == "是");
   for (const auto& [list, key] : kSides) (this->*list).ChooseText(WatermarkSetting(key));

@@ -56,6 +56,7 @@ TEST_F(WatermarkWindow, WhatWasDraggedTypedAndChosenIsStoredAndShownAgain) {
   TypeAnew(window.编辑框10, "20");
   // 4 bytes of 24 pixels, and a line of 46.
   EXPECT_EQ(window.透明标签8.place(), (Place{400 - 96 - 10, 400 - 46 - 20, 96, 46}));
+  window.颜色选择器1.SetColor(kWhite);
   TypeAnew(window.编辑框4, "90");
   EXPECT_EQ(window.滑块条1.position(), 90);
   Click(window.按钮2);
@@ -70,6 +71,7 @@ TEST_F(WatermarkWindow, WhatWasDraggedTypedAndChosenIsStoredAndShownAgain) {
   EXPECT_EQ(window.图片框2.place(), (Place{120, 300, 80, 30}));
   EXPECT_EQ(window.透明标签8.place(), (Place{294, 334, 96, 46}));
   EXPECT_EQ(window.编辑框4.text(), "90");
+  EXPECT_EQ(window.颜色选择器1.color(), kWhite);
   window.Close();
 
   // The built-in mark takes the place of a file that is gone.

@@ -63,6 +63,19 @@ TEST_F(Watermarks, TextStandsWhereTheSettingsPutIt) {
   }
 }
 
+TEST_F(Watermarks, TextHasItsColor) {
+  Set("文字水印内容左", "■");
+  for (const Color color : {kWhite, 0xFF0000u, 0x00C000u}) {
+    Set("颜色", NumberText(color));
+    const Text path = PictureOf(100, 100, kBlack);
+    AddTextWatermark(path, "");
+    const Color written = Pixels(Picture::Read(path)).at(24, 24);
+    for (const int shift : {0, 8, 16}) {
+      EXPECT_NEAR(int(written >> shift & 0xFF), int(color >> shift & 0xFF), 8) << color;
+    }
+  }
+}
+
 TEST_F(Watermarks, TheMiddleTextIsTheLastNameOfAPathUnlessItIsLeftOut) {
   Set("文字水印内容左", "A");
   Set("文字水印内容右", "Z");
