@@ -90,10 +90,12 @@ InternalBrowserWindow::InternalBrowserWindow()
     SetVisible(false);
     return false;
   };
-  超文本浏览框1.onChange = [this, changed = 超文本浏览框1.onChange] {
+  超文本浏览框1.onChange = [this, changed = 超文本浏览框1.onChange, shown = Text()]() mutable {
     changed();
-    地址框.SetText(超文本浏览框1.url());
-    if (超文本浏览框1.loaded()) KeepLogin(超文本浏览框1.url());
+    const Text url = 超文本浏览框1.url();
+    // The user may be typing the next one while the page still gets its pictures.
+    if (std::exchange(shown, url) != url) 地址框.SetText(url);
+    if (超文本浏览框1.loaded()) KeepLogin(url);
   };
   地址框.onKeyDown = [this](const Key& key) {
     if (key.code == 13) 超文本浏览框1.Navigate(Trim(地址框.text()));
