@@ -50,7 +50,8 @@ BrowserWindow::BrowserWindow(TextView caption, WindowSize size, TextView whatToD
   };
   超文本浏览框1.onChange = [this] {
     const Text url = 超文本浏览框1.url();
-    标签2.SetText(UpTo(url, "://") + "://" + UpTo(After(url, "://"), "/"));
+    const Text host = UpTo(After(url, "://"), "/");
+    标签2.SetText(host.empty() ? Text() : UpTo(url, "://") + "://" + host);
   };
 }
 

@@ -83,6 +83,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     if (address.isEmpty()) return;
     const QUrl url = QUrl::fromUserInput(address);
     if (!IsWebAddress(url)) return Arrived(false);
+    Take(kPage, [&] { now.url = Written(url); });
     // Going to the same address again would do nothing where it has a "#".
     if (url == page()->url()) return page()->triggerAction(QWebEnginePage::Reload);
     QWebEngineHttpRequest request(url);
@@ -99,12 +100,14 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     QObject::connect(page, &QWebEnginePage::urlChanged, page, [this, live](const QUrl& url) {
       if (!live()) return;
       hasPage = true;
-      Changed([&] { now.url = TextOfQt(url.toString(QUrl::FullyEncoded)); });
+      Changed([&] { now.url = Written(url); });
     });
     QObject::connect(page, &QWebEnginePage::loadingChanged, page,
-                     [this, live](const QWebEngineLoadingInfo& info) {
+                     [this, live, page](const QWebEngineLoadingInfo& info) {
                        if (!live()) return;
                        if (info.status() != QWebEngineLoadingInfo::LoadStartedStatus) {
+                         // A login that leads back at once to where one was changes no address.
+                         Take(kPage, [&] { now.url = Written(page->url()); });
                          return Arrived(!info.isErrorPage());
                        }
                        Changed([&] { now.loaded = false; });
@@ -112,6 +115,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     return page;
   }
 
+  static Text Written(const QUrl& url) { return TextOfQt(url.toString(QUrl::FullyEncoded)); }
   void Arrived(bool whole) {
     hasPage = whole;
     Changed([&] { now.loaded = true; });

@@ -150,6 +150,17 @@ TEST_F(BrowserViewTest, OpensTheWebOnly) {
   EXPECT_TRUE(opened.addresses.empty());
 }
 
+TEST_F(BrowserViewTest, NamesTheAddressOfThePageThatIsThere) {
+  site.On("/item", PageOf("宝贝"));
+  site.On("/login", {.status = 302, .headers = {"Location: /item"}});
+  for (const Text& address : {site.hostAndPort() + "/item", site.hostAndPort() + "/item",
+                              site.Url("/login")}) {
+    browser.Navigate(address);
+    ASSERT_TRUE(WaitUntil([&] { return browser.loaded(); }));
+    EXPECT_EQ(browser.url(), site.Url("/item"));
+  }
+}
+
 TEST_F(BrowserViewTest, HasNoTextWhereNothingArrived) {
   site.On("/check", {.status = 403, .body = "滑动验证"});
   Visit("/check");
