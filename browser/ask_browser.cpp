@@ -93,6 +93,8 @@ class Visit {
   Verdict Look() {
     page_ = browser_.PageSource();
     Verdict verdict = page_.empty() ? Verdict::kReload : judge_(page_, request_);
+    // A slow site would have to begin anew.
+    if (verdict == Verdict::kReload && !browser_.loaded()) return Verdict::kWait;
     if (verdict == Verdict::kReload && reloads_-- <= 0) verdict = Verdict::kShow;
     atLogin_ = verdict == Verdict::kShow;
     userNeeded_ |= verdict != Verdict::kDone;

@@ -88,6 +88,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     if (url == page()->url()) return page()->triggerAction(QWebEnginePage::Reload);
     QWebEngineHttpRequest request(url);
     request.setHeader("Cache-Control", "no-cache");
+    hasPage = false;  // but the one before, until this one begins to arrive
     page()->load(request);
     real()->ShowView();
   }

@@ -97,15 +97,17 @@ TEST(AskBrowser, ShowsItsWindowOnceALoginIsWantedAndTakesWhatTheUserLeavesThere)
   EXPECT_TRUE(Contains(asked.page.value_or(""), "全部产品"));
 }
 
-TEST(AskBrowser, GoesOnToThePageBehindACheck) {
+TEST(AskBrowser, GoesOnToThePageBehindACheckHoweverSlowItIs) {
   TestServer site;
   site.On("/check", PageOf("<body style='height:100vh' onclick=\"this.className = 'J_TWidget'\">"));
-  site.On("/list", PageOf("第2页"));
+  TestReply list = PageOf("第2页");
+  list.delay = 11s;  // the browser still holds the page of the check, which looks done by now
+  site.On("/list", list);
   Asked asked(WantedPage::kTaobaoCheck, {.url = site.Url("/list"), .check = site.Url("/check")});
   BrowserView& browser = TheWindow<TaobaoLoginWindow>().超文本浏览框1;
   ASSERT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/check") && browser.loaded(); }));
   ASSERT_TRUE(ClickPage(browser, [&] { return browser.url() == site.Url("/list"); }));
-  ASSERT_TRUE(asked.Ends());
+  ASSERT_TRUE(WaitUntil([&] { return !asked.worker.running(); }, 30s));
   EXPECT_TRUE(Contains(asked.page.value_or(""), "第2页"));
 }
 
