@@ -12,6 +12,7 @@
 #include "sites/taobao/pack_facts.h"
 #include "sites/taobao/property_codes.h"
 #include "toolkit/dates.h"
+#include "toolkit/html.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
 
@@ -158,6 +159,10 @@ PackedProduct ProductOf(ItemDownloadState& state) {
   product["list_time"] = product["modified"] = FormatDateTime(Now());
   product["description"] =
       Options().选择框17.checked() ? state.remoteDescriptionHtml : state.descriptionHtml;
+  // "远程详情页.html" keeps the links to the shop that it is from. Goods offered again must not.
+  if (Options().选择框4.checked()) {
+    product["description"] = StripDetailLinks(product["description"]);
+  }
   product["outer_id"] = state.itemId;
   if (!state.itemId.empty()) product["num_id"] = state.itemId;
   product["user_name"] = SellerNameOn(page);
