@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <map>
-#include <optional>
 
 #include "platform/disk.h"
 #include "sites/taobao/description_sources.h"
@@ -13,26 +12,29 @@
 namespace vantorel {
 namespace {
 
-// Nothing where the page has no such description; empty where it didn't arrive.
-using Found = std::optional<Text>;
+struct Found {
+  bool inDocument = false;  // which the page leads to
+  bool arrived = false;     // that document
+  Text html;                // sellers may have written none
+};
 
 Found Read(const Text& address) {
   if (address.empty()) return {};
-  return DescriptionHtml(ReadDocument(address));
+  const Text document = ReadDocument(address);
+  return {true, !document.empty(), DescriptionHtml(document)};
 }
 
 Found ReadTmall(const ItemDownloadState& state) {
-  Found description = Read(TmallDescription(state.itemPageText));
+  Found found = Read(TmallDescription(state.itemPageText));
   const Text parts = ShopPartsDescription(state.itemPageText);
-  if (description && !description->empty() && !parts.empty()) {
-    *description += DescriptionHtml(ShopParts(ReadDocument(parts, true)));
+  if (!found.html.empty() && !parts.empty()) {
+    found.html += DescriptionHtml(ShopParts(ReadDocument(parts, true)));
   }
-  return description;
+  return found;
 }
 
 Found ReadCustomCode(const ItemDownloadState& state) {
-  const Text code = CustomCode(state.pageAsItCame);
-  return code.empty() ? Found() : DescriptionHtml(code);
+  return {.html = DescriptionHtml(CustomCode(state.pageAsItCame))};
 }
 
 // The pictures of each that a page has are saved, in this order.
@@ -108,18 +110,17 @@ bool SaveItemDescription(ItemDownloadState& state) {
   SaveDescriptionVideo(state);
 
   // Pages may lead to documents that are long gone, beside one that is there.
-  bool wasAskedFor = false, arrived = false;
+  bool wasAskedFor = false, arrived = false, isTold = false;
   for (const auto& source : kSources) {
     state.item.progress().MoveTo(source.progress);
-    const Found description = source.read(state);
-    if (!description) continue;
-    // The pages tell the first document that arrives. What the shop has put beside it doesn't
-    // stand in for it.
-    const bool isDocument = source.read != ReadCustomCode;
-    const bool withPages = isDocument ? !arrived : !wasAskedFor;
-    if (!description->empty()) SaveDescription(state, *description, withPages);
-    wasAskedFor = wasAskedFor || isDocument;
-    arrived = arrived || (isDocument && !description->empty());
+    const Found found = source.read(state);
+    wasAskedFor = wasAskedFor || found.inDocument;
+    arrived = arrived || found.arrived;
+    if (found.html.empty()) continue;
+    // The pages tell the first document that says something. What the shop has put beside it
+    // doesn't stand in for it.
+    SaveDescription(state, found.html, found.inDocument ? !isTold : !wasAskedFor);
+    isTold = isTold || found.inDocument;
   }
   if (wasAskedFor && !arrived) state.item.progress().CountMissing();
   if (state.descriptionHtml.empty()) {  // the data pack goes on telling what is on disk

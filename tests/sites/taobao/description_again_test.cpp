@@ -1,4 +1,4 @@
-// An item that is downloaded into its old folder again.
+// Descriptions that come again into the old folder, late or not at all.
 #include <algorithm>
 
 #include "tests/support/batch/started_batch.h"
@@ -52,6 +52,15 @@ TEST_F(DescriptionAgain, StaysInTheDataPackWhenItDoesNotCome) {
   EXPECT_TRUE(Contains(saved, "\"NOW\",\"<p>cotton</p>\"")) << saved;
   Download(link);
   EXPECT_EQ(Saved(), saved);
+}
+
+TEST_F(DescriptionAgain, IsNotMissedWhereTheSellerHasWrittenNone) {
+  const Text link = "http://item.taobao.com/item.htm?id=1";
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"})"));
+  web.On("http://a.com/desc", PageReply("var desc='';"));
+  Open("下载主图=否\r\n");
+  Download(link);
+  EXPECT_EQ(window.标签1.text(), "（1/1）全部下载完毕！");
 }
 
 // They gave their numbers to the pictures behind them, which must not show up in their place.
