@@ -18,7 +18,7 @@ struct NameMarks {
   TextView start, end;
 };
 constexpr NameMarks kSpan{"<span>", "</span>"}, kConfig{"name\":\"", "\"}' data"},
-    kPictureText{"alt=\"", "\" >"}, kPictureTitle{"title=\"", "\" bigpic="};
+    kPictureText{"alt=\"", "\">"}, kPictureTitle{"title=\"", "\" bigpic="};
 
 // The first one whose marker is on the page.
 struct ListLayout {
@@ -81,7 +81,8 @@ std::vector<SkuValue> ListedValues(TextView page, TextView link, const ListLayou
                                      : Piece(page, layout.marker, "</ul>");
   const std::vector<NamedValue> named = NamedValues(page);
   std::vector<SkuValue> values;
-  for (const Text& item : Pieces(list, "<li", "</li>")) {
+  // Sites write alt="红" >, and browsers alt="红">.
+  for (const Text& item : Pieces(Replace(list, "\" >", "\">"), "<li", "</li>")) {
     const Text id = GetTextBetween(item, "data-value=\"", "\"");
     Text name = NameBetween(item, layout.name);
     if (name.empty() && !layout.otherName.start.empty()) name = NameBetween(item, layout.otherName);

@@ -61,7 +61,7 @@ const Layout kLayouts[] = {
         "b":"https://a.alicdn.com/1.jpg"}'></li></ul>)h",
      {"圆点 = 1.jpg"}},
     {"OfferNamedInItsScript", kTaobao,
-     R"h({"prop":"口味"}<span>口味</span><ul><li><img src="https://a.alicdn.com/1.32x32.jpg" alt="甜" ></li></ul>)h",
+     R"h({"prop":"口味"}<span>口味</span><ul><li><img src="https://a.alicdn.com/1.32x32.jpg" alt="甜"></li></ul>)h",
      {"甜 = 1.jpg"}},
     {"AliExpressColours", kTaobao,
      R"h(<ul class="sku-attr sku-color clearfix"><li><span title="S">S</span></li><li><img src="https://a.alicdn.com/1.jpg_50x50.jpg"
