@@ -113,15 +113,15 @@ void ImageStitchWindow::LoadLongImageSettings() {
 }
 
 void ImageStitchWindow::SaveLongImageSettings() {
-  const auto store = [](TextView key, TextView value) { StoreSetting(kSection, key, value); };
-  for (const auto& [box, key, missing] : kFields) store(key, (this->*box).text());
-  store("x2", OnOff(选择框2.checked()));
-  store("x1", OnOff(选择框1.checked()));
-  store("s1", 组合框1.text());
-  store("品质", NumberText(滑块条1.position()));
-  store("颜色", 单选框1.checked() ? "a" : "b");
-  store("柔化", NumberText(滑块条2.position()));
-  store("切高", 单选框3.checked() ? "a" : "b");
+  std::vector<SettingValue> values = {{"x2", OnOff(选择框2.checked())},
+                                      {"x1", OnOff(选择框1.checked())},
+                                      {"s1", 组合框1.text()},
+                                      {"品质", NumberText(滑块条1.position())},
+                                      {"颜色", 单选框1.checked() ? "a" : "b"},
+                                      {"柔化", NumberText(滑块条2.position())},
+                                      {"切高", 单选框3.checked() ? "a" : "b"}};
+  for (const auto& [box, key, missing] : kFields) values.push_back({Text(key), (this->*box).text()});
+  StoreSettings(kSection, values);
 }
 
 void ImageStitchWindow::LayoutStitchWindow() {

@@ -140,16 +140,21 @@ void WatermarkSettingsWindow::LoadWatermarkSettings() {
 }
 
 void WatermarkSettingsWindow::SaveWatermarkSettings() {
-  const auto store = [](TextView key, TextView value) {
-    StoreSetting(kWatermarkSection, key, value);
+  std::vector<SettingValue> values;
+  const auto add = [&values](TextView key, TextView value) {
+    values.push_back({Text(key), Text(value)});
   };
-  for (const auto& [box, key] : kTicks) store(key, OnOff((this->*box).checked()));
-  for (const auto& [list, key] : kSides) store(key, (this->*list).text());
-  for (const auto& [box, key, kind, missing] : kFields) store(key, (this->*box).text());
-  store("文字水印内容中", Letter(单选框4, 单选框5));
-  store("水印模式", Letter(单选框1, 单选框2));
-  store("字体", 组合框1.text());
-  store("颜色", NumberText(颜色选择器1.color()));
+  for (const auto& [box, key] : kTicks) add(key, OnOff((this->*box).checked()));
+  for (const auto& [list, key] : kSides) add(key, (this->*list).text());
+  for (const auto& [box, key, kind, missing] : kFields) add(key, (this->*box).text());
+  add("文字水印内容中", Letter(单选框4, 单选框5));
+  add("水印模式", Letter(单选框1, 单选框2));
+  add("字体", 组合框1.text());
+  add("颜色", NumberText(颜色选择器1.color()));
+  if (!StoreSettings(kWatermarkSection, values)) {
+    ShowMessage("保存设置失败！设置文件无法写入。", "Halvecor提醒您：", this);
+    return;
+  }
   Close();
 }
 

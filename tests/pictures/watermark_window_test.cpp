@@ -84,5 +84,17 @@ TEST_F(WatermarkWindow, WhatWasDraggedTypedAndChosenIsStoredAndShownAgain) {
   EXPECT_LT(window.图片框2.place().left, 400);  // where it can be taken again
 }
 
+TEST_F(WatermarkWindow, StaysOpenWhenItsSettingsCouldNotBeSaved) {
+  Text asked;
+  AnswerQuestionsWith([&](const Question& question) {
+    asked = question.text;
+    return std::vector<Text>{};
+  });
+  g_settingsPath = folder.path("none\\settings.ini");
+  Click(window.按钮2);
+  EXPECT_TRUE(window.isOpen());
+  EXPECT_EQ(asked, "保存设置失败！设置文件无法写入。");
+}
+
 }  // namespace
 }  // namespace vantorel
