@@ -53,6 +53,7 @@ constexpr struct {
 // By what is left of the address without the endings that the user doesn't want: the small copy
 // of a GIF may be a JPEG.
 bool IsWantedPicture(const Text& address) {
+  if (Contains(address, ".htm", Letters::kAnyCase)) return false;  // a page about a picture
   Text kept = address;
   if (g_optSkipGif.on()) kept = Remove(kept, ".gif", Letters::kAnyCase);
   if (g_optSkipPng.on()) kept = Remove(kept, ".png", Letters::kAnyCase);
