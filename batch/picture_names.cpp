@@ -24,6 +24,14 @@ Text PositionCode(int position) {
   return letters + NumberText((position - 1) % 10);
 }
 
+// The ending may stand in front of the size of a copy: "1.png_790x790q90".
+Text DetailExtension(TextView address) {
+  for (TextView ending : {".jpg", ".gif", ".jpeg"}) {
+    if (Contains(address, ending, Letters::kAnyCase)) return Text(ending);
+  }
+  return ".png";
+}
+
 }  // namespace
 
 bool PicturesAreNumbered() { return TheWindow<MainWindow>().选择框2.checked(); }
@@ -88,7 +96,7 @@ Text DetailPictureFileName(const PictureTitles& titles, TextView address, int po
                            int number) {
   const Text folder = KindOf(Kind::kDetail).folder.get();
   const Text title = TitlePart(titles, Kind::kDetail);
-  const Text extension = GetImageExtension(address);
+  const Text extension = DetailExtension(address);
   const bool plain = g_optNumericDetailNames.on();
   Text name;
   if (plain) {
