@@ -35,7 +35,7 @@ Text TextOfScript(TextView document) {
 
 Text ScriptDescription(TextView page) {
   if (!Contains(page, kScript)) return {};
-  Text address = UpTo(AfterLast(page, kScript), "\"");
+  Text address = Remove(UpTo(AfterLast(page, kScript), "\""), "\\");
   if (Contains(page, "location.protocol")) {
     constexpr TextView kChoice = "? \"//";
     address = Contains(page, kChoice) ? Piece(page, kChoice, "\"") : Piece(address, "//");

@@ -20,6 +20,7 @@ TEST(DescriptionSources, AreFoundInEveryFormOfThePage) {
        "http://descnew.taobao.com/1"},
       {ScriptDescription, R"({"tfsUrl":"//desc.alicdn.com/1","x":"? 2"})",
        "http://dsc.taobaocdn.com/1"},
+      {ScriptDescription, R"({"tfsUrl":"https:\/\/a.com\/1"})", "http://a.com/1"},
       {ScriptDescription, R"(runParams.descUrl="http://a.com/1";x="//b.com")", "http://a.com/1"},
       {ScriptDescription,
        R"(g_config.dynamicScript("//a.com/1");g_config.dynamicScript("//a.com/2"))",
