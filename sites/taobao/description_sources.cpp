@@ -77,6 +77,7 @@ Text ShopParts(TextView document) {
   const Text placeholder = "src=\"//" + Text(kAlibabaAssetHost) + "/s.gif\" ";
   const Rewrite kRows[] = {{"\\r", "", kAnyCase},
                            {"\\n", "", kAnyCase},
+                           {"\\t"},
                            {"\\"},
                            {"</div>", "", kAnyCase},
                            {placeholder, "", kAnyCase},
@@ -90,6 +91,7 @@ Text DescriptionHtml(TextView document) {
   constexpr Rewrite kRows[] = {
       {"\\r", "", kAnyCase},
       {"\\n", "\r\n", kAnyCase},
+      {"\\t", "\t"},
       {"\\"},
       // A page on disk has no scheme to lend to its addresses.
       {"\"//", "\"http://"},
