@@ -82,6 +82,7 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
       }
       break;
   }
+  if (name.empty() && item.plainTitle) name = SafeName(names.title);
   if (name.empty()) name = SafeName(names.idOrDate + "_Vantorel_" + names.title);
   if (byTemplate && !item.plainPictureNames && g_optTitleInFileNames.on()) {
     names.fileSuffix = "_" + name;

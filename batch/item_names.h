@@ -22,7 +22,7 @@ struct ItemName {
   } shape = kTemplate;
   Text siteWord;
   TextView slash = "／";  // what a "/" in the title becomes
-  bool plainTitle = false;  // without "显示宝贝标题" the title alone, not the id + "_Vantorel"
+  bool plainTitle = false;  // the title alone where the template isn't used or gives no name
   bool inMarkerFolder = false;    // below the folder of the last marker line
   bool numberedInFolder = false;  // the position number counts from the last marker line
   bool plainPictureNames = false;  // the folder's name never goes into picture names
