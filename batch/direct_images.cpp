@@ -37,6 +37,8 @@ void DownloadDirectImages(ItemDownload& item) {
                   .shrink = SaveRules::kBetweenMarks};
   const Text address =
       "http://" + Remove(AfterLast(line.currentUrl, "//"), "_.webp", Letters::kAnyCase);
+  rules.textsToo = EndsWith(address, ".css", Letters::kAnyCase) ||
+                   EndsWith(address, ".js", Letters::kAnyCase);
   const std::vector<SavedPicture> saved =
       PictureSaver(item.progress(), g_batchFiles).Save({{address}}, rules);
   item.PageArrived(saved[0].isThere());

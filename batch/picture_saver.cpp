@@ -113,14 +113,15 @@ class PicturesAhead {
 
 }  // namespace
 
-Bytes MediaOf(const HttpReply& reply) {
+Bytes MediaOf(const HttpReply& reply, bool textsToo) {
   if (!reply.ok()) return {};
   // Sites answer with a page or a message where a picture has gone. Texts have no zero bytes;
   // pictures and videos have some near their start, all but drawn ones.
   const TextView start = reply.body.raw().substr(0, 1000);
-  const bool isText =
-      start.find('\0') == TextView::npos && !Contains(start, "<svg", Letters::kAnyCase);
-  return isText ? Bytes() : reply.body;
+  const size_t first = start.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
+  const bool isInstead = textsToo ? first != TextView::npos && start[first] == '<'
+                                  : start.find('\0') == TextView::npos;
+  return isInstead && !Contains(start, "<svg", Letters::kAnyCase) ? Bytes() : reply.body;
 }
 
 void FinishPicture(TextView path, const SaveRules& rules) {
@@ -180,7 +181,7 @@ std::vector<SavedPicture> PictureSaver::Save(const std::vector<PictureToSave>& p
 SavedPicture PictureSaver::SaveOne(const PictureToSave& picture, SaveRules& rules,
                                    const Text& path, const std::function<HttpReply()>& fetch,
                                    std::vector<Kept>& kept) {
-  const Bytes bytes = MediaOf(fetch());
+  const Bytes bytes = MediaOf(fetch(), rules.textsToo);
   const bool isGif = rules.namesGifs && bytes.raw().starts_with("GIF");
   const Text target = isGif ? claims_.Claim(AsGif(path), picture.address) : path;
   // What an earlier run has left there stays until this picture has passed the filters.

@@ -57,6 +57,7 @@ struct SaveRules {
   bool duplicateTakesNumber = false;  // a repeated picture uses up its number
   bool sizeFilterAlone = false;      // the smallest size holds without the filter of repetitions
   bool everyPicture = false;         // nothing is filtered, nor only the first one saved
+  bool textsToo = false;             // for styles and scripts
   bool namesGifs = false;            // a GIF is called ".gif", whatever its address says
   std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
   std::function<void(const PictureToSave&, const Bytes& body)> arrived;  // before any other step
@@ -81,7 +82,8 @@ class PictureSaver {
 };
 
 // The bytes of a picture or video as they came, or nothing when it did not arrive.
-Bytes MediaOf(const HttpReply& reply);
+// Only styles and scripts are texts.
+Bytes MediaOf(const HttpReply& reply, bool textsToo = false);
 // Watermarks and width limit of a saved picture, as the settings want them for its kind.
 void FinishPicture(TextView path, const SaveRules& rules);
 
