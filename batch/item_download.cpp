@@ -67,7 +67,7 @@ bool ItemDownload::Begin(Kind kind) {
 SaveRules ItemDownload::RulesFor(Kind kind) const {
   return {.kind = kind,
           .folder = kindFolder_,
-          .watermarkText = names_.title,
+          .watermarkText = names_.inMarks,
           .watermarkNumber = line_.nextLinkIndex,
           .shrink = kind == Kind::kDetail ? SaveRules::kBeforeMarks : SaveRules::kAfterMarks};
 }

@@ -59,6 +59,7 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
   // Twice, because what one pass removes can bring the next suffix to light.
   names.title = CleanTitleForFileName(
       CleanTitleForFileName(Replace(item.title, "/", item.slash)));
+  if (!item.marksWithoutTitle) names.inMarks = names.title;
   const Text id = SafeName(item.id);
   names.idOrDate = id.empty() ? DateTimeDigits(now) : id;
 

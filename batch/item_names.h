@@ -26,12 +26,14 @@ struct ItemName {
   bool inMarkerFolder = false;    // below the folder of the last marker line
   bool numberedInFolder = false;  // the position number counts from the last marker line
   bool plainPictureNames = false;  // the folder's name never goes into picture names
+  bool marksWithoutTitle = false;  // text watermarks don't tell the title
   bool titleMayStayRaw = false;   // "数据包中的商品标题不格式化" holds for the folder too
   bool kindsSortedAnyway = false;  // kinds have folders without "智能分类保存" too
 };
 
 struct ItemFolderName {
   Text title;       // cleaned, at most 70 bytes
+  Text inMarks;     // what text watermarks tell of the item
   Text idOrDate;    // the moment stands in for a missing id
   Text folder;      // one name, or marker folder + "\" + name; never empty
   Text fileSuffix;  // "_" + name where the title goes into picture names, else empty

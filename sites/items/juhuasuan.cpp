@@ -30,7 +30,8 @@ void ScrapeJuItem(ItemDownload& item) {
              .id = id,
              .shape = ItemName::kSiteAndId,
              .siteWord = "聚划算",
-             .slash = "-"},
+             .slash = "-",
+             .marksWithoutTitle = true},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
     std::vector<Text> pictures = Addresses(Piece(page, "thumbnails", "</ul>"), "big=\"");
