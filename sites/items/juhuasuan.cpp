@@ -25,7 +25,7 @@ void ScrapeJuItem(ItemDownload& item) {
   const Text id = Piece(item.link(), "item_id=", "&");
   const Text address = "http://" + Text(kJuDetailHost) + "/home.htm?item_id=" + id;
   const Text page =
-      item.ReadPage("<title>", [&] { return ReadPlain(address, Encoding::kGbk); }, 1);
+      item.ReadPage("thumbnails", [&] { return ReadPlain(address, Encoding::kGbk); }, 1);
   item.Name({.title = TitleOf(page),
              .id = id,
              .shape = ItemName::kSiteAndId,

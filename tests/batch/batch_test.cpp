@@ -39,7 +39,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   }
   const Text last = "http://detail.ju.taobao.com/home.htm?item_id=4";
   links += last;
-  web.On(last, PageReply("<title>凉席</title>"));
+  web.On(last, PageReply("<title>凉席</title><ul class=\"thumbnails\"></ul>"));
 
   Open(kResuming);
   Download(links);
@@ -60,7 +60,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
       cut.complete = false;
       return cut;
     }
-    if (request.url == last) return HttpReply();
+    if (request.url == last) return PageReply("<title>系统繁忙</title>");
     if (request.url == Link("3") && !wentAway.exchange(true)) return HttpReply();
     return std::nullopt;
   });
