@@ -31,6 +31,7 @@ struct Batch {
   std::vector<Text> lines;
   int links = 0;                 // those lines that name no subfolder
   std::vector<Text> incomplete;  // numbers of the links that left something out
+  std::set<Text> reasons;        // why, as far as the user can do something about it
   BatchLine line;  // what the next downloader starts from
 };
 Batch& TheBatch() {
@@ -128,6 +129,7 @@ void EndBatch(TextView said) {
   Batch& batch = TheBatch();
   MainWindow& window = Main();
   Text status = "（" + batch.line.progressLabel + "）" + Text(said);
+  for (const Text& reason : batch.reasons) status += reason;
   if (!batch.incomplete.empty()) {
     status += "有" + NumberText(batch.incomplete.size()) +
               "个地址没有下载完整，已保留在地址框中，可再次下载：第" + Join(batch.incomplete, "、") + "个";
@@ -148,7 +150,12 @@ void FinishBatch() {
   }
 }
 
-// A line that names the folder of the links behind it; without a name it is passed over.
+void PassOver() {
+  ++TheBatch().line.nextLinkIndex;
+  TakeNextLineLater();
+}
+
+// A line that names the folder of the links behind it, if there is a name.
 void EnterSubfolder(TextView marker) {
   Batch& batch = TheBatch();
   const Text name = SafeName(CleanTitleForFileName(Piece(marker, kMarkerStart, kMarkerEnd)));
@@ -159,19 +166,21 @@ void EnterSubfolder(TextView marker) {
       Main().标签1.SetText("子文件夹：《" + name + "》已创建成功！");
     }
   }
-  ++batch.line.nextLinkIndex;
-  TakeNextLineLater();
+  PassOver();
 }
 
-void StartDownloader(const BatchLine& line, const Route& route) {
+void RefuseSite(const BatchLine& line, TextView site) {
+  const Text reason = "暂时还不能下载" + Text(site) + "的商品！";
+  Main().标签1.SetText("（" + line.progressLabel + "）" + reason);
+  TheBatch().reasons.insert(reason);
+  PassOver();
+}
+
+void StartDownloader(const BatchLine& line, Scraper scrape) {
   try {
-    Worker::Start([line, route] {
+    Worker::Start([line, scrape] {
       ItemDownload item(line);
-      if (route.scrape) {
-        route.scrape(item);
-      } else {
-        item.progress().Status("暂时还不能下载" + Text(route.site) + "的商品：" + line.currentUrl);
-      }
+      scrape(item);
     });
   } catch (const std::system_error&) {  // the system gives no thread
     FinishLine(line, {});
@@ -244,6 +253,7 @@ void StartBatchDownload() {
   batch.links = static_cast<int>(std::ranges::count_if(
       batch.lines, [](const Text& line) { return !Contains(line, kMarkerEnd); }));
   batch.incomplete.clear();
+  batch.reasons.clear();
   batch.line = BatchLine{.lineNumber = 0, .positionInFolder = 0, .nextLinkIndex = 1};
   g_csvPackText = Text();
   g_recordTable = Text();
@@ -272,7 +282,8 @@ void DownloadDispatcher() {
   line.progressLabel = NumberText(line.lineNumber) + "/" + NumberText(batch.links);
   line.lineNumberWidth = static_cast<int>(NumberText(batch.links).size());
   const Route route = batch.route ? batch.route(line.currentUrl) : Route{};
-  StartDownloader(line, route);
+  if (!route.scrape) return RefuseSite(line, route.site);
+  StartDownloader(line, route.scrape);
 }
 
 bool UrlBoxKeyDown(const Key& key) {
@@ -290,6 +301,7 @@ void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
     Batch& batch = TheBatch();
     const bool complete = outcome.pageArrived && outcome.notArrived == 0;
     if (!complete) batch.incomplete.push_back(NumberText(line.lineNumber));
+    if (!outcome.reason.empty()) batch.reasons.insert(outcome.reason);
     if (complete && g_optHistoryFilter.on()) AddToHistory(line);
     if (complete && Main().选择框10.checked()) RemoveFromBox(line);
     ++batch.line.nextLinkIndex;

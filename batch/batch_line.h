@@ -24,6 +24,7 @@ struct LineOutcome {
   bool pageArrived = false;  // false: the link stays in the link box
   int newFiles = 0;
   int notArrived = 0;        // pictures and videos; with one the link stays as well
+  Text reason;               // if the user can do something about it
 };
 
 }  // namespace vantorel

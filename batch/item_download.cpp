@@ -28,6 +28,7 @@ ItemDownload::~ItemDownload() {
   progress_.MoveTo(100);
   outcome_.newFiles = progress_.newFiles();
   outcome_.notArrived = progress_.notArrived();
+  outcome_.reason = progress_.reason();
   FinishLine(line_, outcome_);
 }
 
@@ -185,8 +186,7 @@ void ItemDownload::SaveVideo(Text address, TextView fileName, TextView notice) {
   const Text path = ownFiles_.Claim(kindFolder_ + SafeName(fileName), address);
   if (FileExists(path)) return;
   progress_.Notice(notice);
-  const Bytes video = MediaOf(Fetch(PlainReadRequest(WholeAddress(address))));
-  if (video.empty() || !WriteFile(path, video)) progress_.CountMissing();
+  StoreMedia(path, MediaOf(Fetch(PlainReadRequest(WholeAddress(address)))), progress_);
 }
 
 void ItemDownload::AddToTable(RecordRow row) {

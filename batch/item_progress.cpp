@@ -32,6 +32,11 @@ void ItemProgress::CountMissing() {
   ShowCount();
 }
 
+void ItemProgress::Explain(TextView reason) {
+  reason_ = reason;
+  Status(reason);
+}
+
 void ItemProgress::ShowCount() {
   Text text = "新下载：" + NumberText(newFiles_) + "个文件";
   if (notArrived_ > 0) text += "\r\n未下载成功：" + NumberText(notArrived_) + "个";

@@ -17,14 +17,16 @@ class ItemProgress {
   void CountFile();
   void UncountFile();             // a filter took it away again
   void CountMissing();            // something did not arrive
+  void Explain(TextView reason);  // a status that the end of the batch repeats
 
   int newFiles() const { return newFiles_; }
   int notArrived() const { return notArrived_; }
+  const Text& reason() const { return reason_; }
 
  private:
   void ShowCount();
 
-  Text label_;
+  Text label_, reason_;
   int newFiles_ = 0;
   int notArrived_ = 0;
 };

@@ -180,7 +180,7 @@ void DownloadCsvPackImages(ItemDownload& item) {
   const Text content = Utf16BytesToAnsiText(ReadFile(path));
   const std::vector<PackedProduct> products = ReadDataPack(content);
   item.PageArrived(!products.empty());
-  if (products.empty()) return item.progress().Status("数据包中没有找到商品：" + path);
+  if (products.empty()) return item.progress().Explain("数据包中没有找到商品：" + path + "！");
 
   const Text name = AfterLast("\\" + Replace(stem, "/", "\\"), "\\");
   const Text folder = item.line().batchPath + name + "_CSV文件下图\\";

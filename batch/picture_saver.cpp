@@ -124,6 +124,13 @@ Bytes MediaOf(const HttpReply& reply, bool textsToo) {
   return isInstead && !Contains(start, "<svg", Letters::kAnyCase) ? Bytes() : reply.body;
 }
 
+bool StoreMedia(TextView path, const Bytes& media, ItemProgress& progress) {
+  if (!media.empty() && WriteFile(path, media)) return true;
+  progress.CountMissing();
+  if (!media.empty()) progress.Explain("文件无法保存，请检查保存位置和磁盘空间！");
+  return false;
+}
+
 void FinishPicture(TextView path, const SaveRules& rules) {
   const PictureKind& kind = KindOf(rules.kind);
   PictureEdit edit(path);
@@ -186,10 +193,7 @@ SavedPicture PictureSaver::SaveOne(const PictureToSave& picture, SaveRules& rule
   const Text target = isGif ? claims_.Claim(AsGif(path), picture.address) : path;
   // What an earlier run has left there stays until this picture has passed the filters.
   const Text file = FreeName(target);
-  if (bytes.empty() || !WriteFile(file, bytes)) {
-    progress_.CountMissing();
-    return {.address = picture.address};
-  }
+  if (!StoreMedia(file, bytes, progress_)) return {.address = picture.address};
   if (rules.counts != SaveRules::kNothing) progress_.CountFile();
   if (rules.arrived) rules.arrived(picture, bytes);
   FinishPicture(file, rules);

@@ -84,6 +84,8 @@ class PictureSaver {
 // The bytes of a picture or video as they came, or nothing when it did not arrive.
 // Only styles and scripts are texts.
 Bytes MediaOf(const HttpReply& reply, bool textsToo = false);
+// False when nothing did or it can't be written; both are counted, and the user is told.
+bool StoreMedia(TextView path, const Bytes& media, ItemProgress& progress);
 // Watermarks and width limit of a saved picture, as the settings want them for its kind.
 void FinishPicture(TextView path, const SaveRules& rules);
 

@@ -139,6 +139,18 @@ TEST_F(BatchTest, SaysWhatKeepsItFromStarting) {
   EXPECT_EQ(window.按钮2.text(), kBatchIdle);
 }
 
+TEST_F(BatchTest, TellsAtItsEndWhatTheUserCanChange) {
+  Sell("1");
+  Open(kResuming);
+  WriteFile(saveFolder + "\\商品1", "in the way of the item's folder");
+  const Text jd = "http://item.jd.com/12.html";
+  Download(jd + "\r\n" + Link("1"));
+  EXPECT_EQ(window.标签1.text(),
+            "（2/2）全部下载完毕！文件无法保存，请检查保存位置和磁盘空间！暂时还不能下载京东的商品！"
+            "有1个地址没有下载完整，已保留在地址框中，可再次下载：第2个");
+  EXPECT_EQ(window.编辑框4.text(), jd + "\r\n" + Link("1"));
+}
+
 TEST_F(BatchTest, SwitchesTheComputerOffOnceAtItsRealEnd) {
   static int switchedOff;
   switchedOff = 0;
