@@ -31,7 +31,8 @@ Text FullSizePicture(TextView address) {
 
 bool IsItemPicture(TextView address) {
   if (HasPictureEnding(address)) return true;
-  constexpr TextView kOthers[] = {kNoPicture, ".js", ".css", ".htm", ".ico"};
+  constexpr TextView kOthers[] = {kNoPicture, ".js", ".css", ".htm", ".ico",
+                                  "/tfscom/"};  // descriptions of 1688
   return Contains(address, Text(kAlibabaPictureDomain) + "/") &&
          std::ranges::none_of(kOthers, [&](TextView other) { return Contains(address, other); });
 }

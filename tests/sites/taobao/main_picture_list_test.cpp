@@ -53,6 +53,7 @@ const Layout kLayouts[] = {
     {"Summary", R"({"summImagePathList":["http://a.com/1.summ.jpg","http://a.com/2.png_50x50.png"]})",
      {"http://a.com/1.jpg", "http://a.com/2.png"}},
     {"NoList", R"(<script src="//g.alicdn.com/sd/nc.js"></script><img src="//a.com/1.jpg">
+        <div data-tfs-url="https://img.alicdn.com/tfscom/TB1">
         <a href="//a.com/page.htm"><img big="//b.com/2.gif"><img src='/3.jpg'>
         <img src='//b.com/4.jpg'><img src="//b.com/5.jpg">)",
      {"http://a.com/1.jpg", "http://b.com/2.gif", "http://b.com/4.jpg", "http://b.com/5.jpg"}},
