@@ -129,6 +129,7 @@ void WatermarkSettingsWindow::LoadWatermarkSettings() {
   ChooseLetter(WatermarkSetting("水印模式"), 单选框1, 单选框2, 单选框3);
 
   if (!FileExists(编辑框1.text())) 编辑框1.SetText("");
+  编辑框1.SetEnabled(false);  // its button chooses the file, and the preview follows
   ShowMark();
   if (编辑框10.text().empty()) {
     const Place mark = 图片框2.place();
