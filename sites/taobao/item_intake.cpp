@@ -70,11 +70,12 @@ bool HasListLayout(TextView page) {
          Contains(page, "sku-attr-list util-clearfix");
 }
 
-// Names are made of the title as the page writes it; tables and data packs are no pages.
-Text WithoutEntities(TextView text) {
-  constexpr Rewrite kEntities[] = {{"&quot;", "”"}, {"&#39;", "’"}, {"&lt;", "<"},
-                                   {"&gt;", ">"},   {"&nbsp;", " "}, {"&amp;", "&"}};
-  return Rewritten(text, kEntities);
+// Names are made of the title as the page writes it. Tables and data packs are no pages, and a
+// plain quote that begins a cell takes in the cells behind it.
+Text ForTables(TextView text) {
+  constexpr Rewrite kSigns[] = {{"\"", "”"},   {"&quot;", "”"}, {"&#39;", "’"}, {"&lt;", "<"},
+                                {"&gt;", ">"}, {"&nbsp;", " "}, {"&amp;", "&"}};
+  return Rewritten(text, kSigns);
 }
 
 void NameItem(ItemDownloadState& state) {
@@ -106,7 +107,7 @@ bool ReadItem(ItemDownloadState& state) {
 
   state.itemId = ItemIdOf(item.link());
   state.itemTitle = ItemTitleOn(page);
-  state.shopName = WithoutEntities(ShopNameOn(page));
+  state.shopName = ForTables(ShopNameOn(page));
   state.itemNumber = ItemNumberOn(page);
   if (state.itemNumber.empty()) {
     // The same one each time: the listing table has the items of all batches.
@@ -117,7 +118,7 @@ bool ReadItem(ItemDownloadState& state) {
   state.imageListBlock = ImageListBlock(page, item.link());
   state.pageAsItCame = page;
   NameItem(state);
-  state.itemTitle = WithoutEntities(state.itemTitle);
+  state.itemTitle = ForTables(state.itemTitle);
 
   state.itemPageText = NormaliseMainPictureLists(NormaliseStyleAddresses(page));
   state.mainPictureAddresses = MainPictures(state.itemPageText, state.imageListBlock);
