@@ -16,5 +16,11 @@ inline Text TextOfQt(const QString& text) {
   return Utf16ToGbk({reinterpret_cast<const char16_t*>(text.utf16()), size_t(text.size())},
                     Lacking::kKept);
 }
+// What the user typed or copied, its lines separated by CR LF. Pages and chats put blanks into a
+// copied link that look like a space or like nothing.
+inline Text TextOfUser(QString text) {
+  text.replace(QChar::Nbsp, u' ').remove(QChar(0x200B)).remove(u'\r');
+  return TextOfQt(text.replace(u'\n', QStringLiteral("\r\n")));
+}
 
 }  // namespace vantorel

@@ -153,11 +153,7 @@ bool CreateDesktopShortcut(TextView name, TextView description) {
 }
 
 Text ClipboardText() {
-  return CallOnWindowThread([] {
-    QString text = QGuiApplication::clipboard()->text();
-    text.remove(u'\r').replace(u'\n', QStringLiteral("\r\n"));
-    return TextOfQt(text);
-  });
+  return CallOnWindowThread([] { return TextOfUser(QGuiApplication::clipboard()->text()); });
 }
 
 void SetClipboardText(TextView text) {

@@ -12,9 +12,6 @@ namespace {
 
 // Lines of Qt end with a single line feed.
 QString QtLines(TextView text) { return QtText(text).remove(u'\r'); }
-Text TextOfLines(QString lines) {
-  return TextOfQt(lines.replace(u'\n', QStringLiteral("\r\n")));
-}
 
 // Where two texts begin and stop to differ.
 struct Difference {
@@ -146,7 +143,7 @@ void EditBoxBody::Show(unsigned what) {
 
 void EditBoxBody::Typed(QString content) {
   if (!widget) return;
-  Text typed = TextOfLines(content);
+  Text typed = TextOfUser(content);
   const auto most = size_t(Read([this] { return now.maxBytes; }));
   if (most > 0 && typed.size() > most) {
     // Only as much of the new part goes in as there is room for.
@@ -154,19 +151,19 @@ void EditBoxBody::Typed(QString content) {
     qsizetype end = content.size() - added.tail;
     while (end > added.begin && typed.size() > most) {
       content.remove(--end, 1);
-      typed = TextOfLines(content);
+      typed = TextOfUser(content);
     }
     const QSignalBlocker quiet(widget);
     Fill(content);
   }
   Take(kText, [&] { now.text = typed; },
-       [&] { now.text = TextOfLines(Merged(shown_, content, QtLines(now.text))); });
+       [&] { now.text = TextOfUser(Merged(shown_, content, QtLines(now.text))); });
   shown_ = content;
   if (edit()->onChange) edit()->onChange();
 }
 
 void EditBoxBody::Selected(const QString& text) {
-  Take(0, [&] { now.selected = TextOfLines(text); });
+  Take(0, [&] { now.selected = TextOfUser(text); });
 }
 
 EditBox::EditBox(Container* on, Place place, TextView content)

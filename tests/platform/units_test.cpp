@@ -61,14 +61,14 @@ TEST(EditBox, TheTabKeyLeavesABoxForManyLines) {
   EXPECT_EQ(left, 1);
 }
 
-TEST(EditBox, ABoxForOneLineDropsTheLineBreakOfWhatIsPasted) {
+TEST(EditBox, APastedAddressLosesWhatCopyingPutIntoIt) {
   SampleWindow window;
   window.Open();
-  SetClipboardText("https://a.com/店铺\r\n");
+  SetClipboardText("https://a.com/\u200B店铺\u00A0\r\n");  // blanks of no width and without break
   TypeAnew(window.编辑框2, " ");
   Press(window, "Ctrl+V");
   Press(window, "x");
-  EXPECT_EQ(window.编辑框2.text(), " https://a.com/店铺x");
+  EXPECT_EQ(window.编辑框2.text(), " https://a.com/店铺 x");
 }
 
 TEST(PictureBox, UnitsInItCanBeDragged) {
