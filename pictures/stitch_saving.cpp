@@ -74,8 +74,7 @@ void ImageStitchWindow::SaveStitchedImages() {
     const LongPictureFaults faults = SaveLongPicture(picture, heights, files);
     if (faults.files > 0) {
       ShowMessage("有" + NumberText(faults.files) +
-                      "个文件没有保存成功！请检查保存的位置和磁盘空间，每张图片的宽和高不能超过"
-                      "65500像素。",
+                      "个文件没有保存成功！请检查保存的位置和磁盘空间，太大的图片请切片保存。",
                   "Halvecor提醒您：", this);
     } else if (faults.parts > 0) {
       ShowMessage("已保存，但有" + NumberText(faults.parts) +
