@@ -166,7 +166,7 @@ class Window : public Container {
   Worker StartJob(std::function<void()> job);
 
   std::function<void()> onCreated;       // before it is shown
-  std::function<void()> onResize;        // also once while it opens
+  std::function<void()> onResize;        // also once while it opens, and when maximised or restored
   std::function<void()> onMove;          // also when minimised, maximised or restored
   std::function<bool()> onMayClose;      // false: it stays open
   std::function<void()> onDestroy;       // the units still answer

@@ -188,7 +188,10 @@ void WindowBody::StateChanged() {
       now.display = Display::kNormal;
     }
   });
-  if (toldSize_.isValid() && handle->onMove) handle->onMove();
+  if (!toldSize_.isValid()) return;
+  if (handle->onMove) handle->onMove();
+  // Some desktops change the size first and only then say that the window is maximised.
+  if (open_ && !(state & Qt::WindowMinimized) && handle->onResize) handle->onResize();
 }
 
 bool WindowBody::IsAccelerator(const QKeyEvent& event) const {

@@ -61,5 +61,22 @@ TEST(Window, TellsWhatItsUserDoes) {
   EXPECT_EQ(said, "新模式 保存 复制 /tmp/网址.txt ");
 }
 
+// Also when that doesn't change its size: desktops tell the two in any order.
+TEST(Window, TellsThatItIsMaximised) {
+  struct Sized : Window {
+    explicit Sized(WindowSize size) : Window("", size, Border::kResizable) {}
+  };
+  WindowSize size{600, 400};
+  for (TextView before : {"small", "as large as it gets"}) {
+    Sized window(size);
+    window.Open();
+    bool told = false;
+    window.onResize = [&] { told = window.display() == Window::Display::kMaximised; };
+    window.SetDisplay(Window::Display::kMaximised);
+    EXPECT_TRUE(WaitUntil([&] { return told; })) << before;
+    size = {window.place().width, window.place().height};
+  }
+}
+
 }  // namespace
 }  // namespace vantorel
