@@ -24,10 +24,10 @@ TEST_F(Tools, OpenByMenuKeyAndButton) {
   ChooseEntry(window.支持哪些平台);
   SupportedSitesWindow& sites = TheWindow<SupportedSitesWindow>();
   EXPECT_TRUE(sites.isOpen());
-  sites.Close();
+  Click(sites.按钮1);
   PressInFront("F6");
   EXPECT_TRUE(sites.isOpen());
-  sites.Close();
+  Click(sites.按钮1);
 
   int opened = 0;
   const auto look = [&](Window& tool) {

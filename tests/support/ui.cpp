@@ -80,10 +80,10 @@ bool TakesFocus(const EditBox& box) {
   return WaitUntil([&] { return widget->hasFocus(); }, std::chrono::seconds(1));
 }
 
-void Commit(TextView text) {
+void Commit(const EditBox& box, TextView text) {
   QInputMethodEvent event;  // as Chinese characters are typed
   event.setCommitString(QtText(text).remove(u'\r'));
-  QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+  QCoreApplication::sendEvent(box.body()->widget, &event);
   QCoreApplication::processEvents();
 }
 
@@ -112,14 +112,14 @@ void Drag(const Unit& unit, int right, int down) {
 void Type(const EditBox& box, TextView text) {
   if (!TakesFocus(box)) return;
   QTest::keyClick(box.body()->widget, Qt::Key_End, Qt::ControlModifier);
-  Commit(text);
+  Commit(box, text);
 }
 
 void TypeAnew(const EditBox& box, TextView text) {
   if (!TakesFocus(box)) return;
   QTest::keyClick(box.body()->widget, Qt::Key_A, Qt::ControlModifier);
   QTest::keyClick(box.body()->widget, Qt::Key_Delete);
-  if (!text.empty()) Commit(text);
+  if (!text.empty()) Commit(box, text);
 }
 
 void Press(const Window& window, TextView keys) {
@@ -224,6 +224,7 @@ void WhenOpen(Window& window, std::function<void()> steps) {
   QObject::connect(timer, &QTimer::timeout, timer, [&window, timer, steps = std::move(steps)] {
     if (!window.isOpen() || !FrameOf(window)->isVisible()) return;
     timer->stop();
+    BringToFront(FrameOf(window)->windowHandle());
     steps();
     QCoreApplication::processEvents();
     if (window.isOpen()) {
