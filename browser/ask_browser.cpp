@@ -31,8 +31,9 @@ class Visit {
   std::optional<Text> Run() {
     Open();
     while (Clock::now() < end_ && !closed_.Wait(kLook)) {
+      const bool arrived = HasArrived();
       if (how_.countsDown) ShowTimeLeft();
-      if (!HasArrived()) continue;
+      if (!arrived) continue;
       switch (Look()) {
         case Verdict::kDone:
           if (!checking_) return Reply(how_.done);
