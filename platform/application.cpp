@@ -59,13 +59,14 @@ void SayThatThereIsNoDisplay(QtMsgType type, const QMessageLogContext&, const QS
   std::_Exit(1);
 }
 
-// The menus of edit boxes and the dates in file boxes are Qt's own.
+// The menus of edit boxes and web pages and the dates in file boxes are Qt's own.
 void LetQtSpeakChinese(QApplication* application) {
   QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
-  auto* const texts = new QTranslator(application);
-  if (texts->load(QStringLiteral("qtbase_zh_CN"),
-                  QLibraryInfo::path(QLibraryInfo::TranslationsPath))) {
-    QCoreApplication::installTranslator(texts);
+  for (const QString& part : {u"qtbase_zh_CN"_qs, u"qtwebengine_zh_CN"_qs}) {
+    auto* const texts = new QTranslator(application);
+    if (texts->load(part, QLibraryInfo::path(QLibraryInfo::TranslationsPath))) {
+      QCoreApplication::installTranslator(texts);
+    }
   }
 }
 

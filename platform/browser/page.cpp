@@ -1,5 +1,6 @@
 #include "platform/browser/page.h"
 
+#include <QAction>
 #include <QPointer>
 #include <QScreen>
 #include <QTimer>
@@ -64,7 +65,13 @@ bool IsWebAddress(const QUrl& url) {
   return url.scheme() == u"http" || url.scheme() == u"https";
 }
 
-Page::Page(QWebEngineView* view) : QWebEnginePage(TheProfile(), view), view_(view) {}
+Page::Page(QWebEngineView* view) : QWebEnginePage(TheProfile(), view), view_(view) {
+  // Its menu offers what nobody here would do.
+  for (const WebAction none : {SavePage, ViewSource, DownloadLinkToDisk, DownloadImageToDisk,
+                               DownloadMediaToDisk}) {
+    action(none)->setVisible(false);
+  }
+}
 
 bool Page::IsSeen() const {
   return view_->isVisible() && !view_->testAttribute(Qt::WA_DontShowOnScreen);
