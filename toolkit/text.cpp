@@ -13,6 +13,7 @@ Text TextOfBytes(const Bytes& bytes) {
   return Text(raw.substr(0, raw.find('\0')));
 }
 
+// Not strtod and printf: they take and write a comma where the system's language has one.
 double NumberOf(TextView text) {
   while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
   if (text.starts_with('+')) text.remove_prefix(1);

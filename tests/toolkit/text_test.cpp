@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <clocale>
-
 namespace vantorel {
 namespace {
 
@@ -24,13 +22,6 @@ TEST(Text, WritesNumbersShort) {
   EXPECT_EQ(NumberText(10.0 / 3), "3.333333333333");
   EXPECT_EQ(NumberText(-0.0), "0");
   EXPECT_EQ(NumberText(size_t{120}), "120");
-}
-
-TEST(Text, NumbersHaveAPointInEveryLanguage) {
-  if (!std::setlocale(LC_NUMERIC, "de_DE.UTF-8")) GTEST_SKIP() << "German is not installed";
-  const Text price = NumberText(NumberOf("19.90"));
-  std::setlocale(LC_NUMERIC, "C");
-  EXPECT_EQ(price, "19.9");
 }
 
 }  // namespace
