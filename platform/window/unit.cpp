@@ -102,8 +102,19 @@ void Unit::Body::Show(unsigned what) {
   if (what & kFont && font) widget->setFont(QtFont(*font));
   if (what & kColor) ShowColor();
   if (what & (kPlace | kFont | kText)) ShowPlace(place);
-  if (what & kEnabled) widget->setEnabled(enabled);
+  if (what & kEnabled) ShowEnabled(enabled);
   if (what & kVisible) widget->setVisible(visible);
+}
+
+// What the user types next isn't meant for the unit that Qt would pass the keyboard on to.
+void Unit::Body::ShowEnabled(bool enabled) {
+  if (!enabled && widget->window()->focusWidget() == widget) {
+    widget->clearFocus();
+    gaveKeyboardBack_ = true;
+  }
+  widget->setEnabled(enabled);
+  if (!enabled || !std::exchange(gaveKeyboardBack_, false)) return;
+  if (!widget->window()->focusWidget()) widget->setFocus();
 }
 
 void Unit::Body::ShowColor() {

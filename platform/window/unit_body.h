@@ -65,8 +65,10 @@ struct Unit::Body : Part {
   QWidget* widget = nullptr;  // null while the window is not open
 
  private:
+  void ShowEnabled(bool enabled);
   void ShowColor();
 
+  bool gaveKeyboardBack_ = false;
   QPoint pressedAt_;  // on the screen
   std::optional<QPoint> draggedFrom_;
   std::function<void()> dropped_;

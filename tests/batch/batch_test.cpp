@@ -95,6 +95,8 @@ TEST_F(BatchTest, StopsBehindTheRunningItemAndGoesOnWithTheRest) {
   Click(window.按钮2);
   EXPECT_EQ(window.按钮2.text(), kBatchStopping);
   Type(window.编辑框4, "nothing");  // the links belong to the batch
+  Press(window, "Delete");
+  EXPECT_EQ(window.编辑框2.text(), saveFolder);
   held = false;
   WaitForEnd();
   EXPECT_EQ(window.标签1.text(), "（1/2）已停止下载！");
