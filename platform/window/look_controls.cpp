@@ -122,7 +122,7 @@ void LookStyle::DrawSlider(const QStyleOptionSlider& option, QPainter* painter) 
   Box(painter, groove, accent, {}, 2);
   const qreal size = handle.width();
   Box(painter, handle, enabled ? colors_.field : colors_.window, accent, size / 2);
-  if (enabled && option.activeSubControls & SC_SliderHandle) {
+  if (enabled && (option.activeSubControls & SC_SliderHandle || IsReachedByKeyboard(option))) {
     Box(painter, handle.adjusted(4, 4, -4, -4), accent, {}, size / 2);
   }
   if (!HasMarks(option)) return;

@@ -113,9 +113,7 @@ void LookStyle::DrawButton(const QStyleOption* option, QPainter* painter) const 
     fill = main ? Mixed(fill, colors_.field, 0.12) : Mixed(fill, colors_.accent, 0.08);
     if (line.isValid()) line = Mixed(colors_.line, colors_.accent, 0.6);
   }
-  if (option->state & State_HasFocus && option->state & State_KeyboardFocusChange) {
-    line = main ? colors_.text : colors_.accent;
-  }
+  if (IsReachedByKeyboard(*option)) line = main ? colors_.text : colors_.accent;
   Box(painter, option->rect, fill, line, main ? 6 : 4);
 }
 
@@ -144,10 +142,10 @@ void LookStyle::DrawMark(const QStyleOption* option, QPainter* painter, bool rou
   QRectF rect(0, 0, size, size);
   rect.moveCenter(QRectF(option->rect).center());
   const QColor accent = enabled ? colors_.accent : colors_.faint;
-  const bool near = option->state & State_MouseOver ||
-                    (option->state & State_HasFocus && option->state & State_KeyboardFocusChange);
+  const bool reached = IsReachedByKeyboard(*option);
+  const bool near = enabled && (reached || option->state & State_MouseOver);
   Box(painter, rect, on ? accent : enabled ? colors_.field : colors_.window,
-      on || (near && enabled) ? accent : Mixed(colors_.line, colors_.text, 0.25),
+      on && reached ? colors_.text : on || near ? accent : Mixed(colors_.line, colors_.text, 0.25),
       round ? size / 2 : 3);
   if (!on) return;
   painter->save();

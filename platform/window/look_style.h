@@ -24,6 +24,10 @@ QColor Mixed(const QColor& a, const QColor& b, qreal part);  // 0: a, 1: b
 // The colour, or one like it that stands out enough from the ground.
 QColor Readable(QColor color, const QColor& ground);
 QPalette PaletteOf(const LookColors& colors);
+// What has the focus is marked once the user goes around by keyboard.
+inline bool IsReachedByKeyboard(const QStyleOption& option) {
+  return option.state & QStyle::State_HasFocus && option.state & QStyle::State_KeyboardFocusChange;
+}
 
 class LookStyle : public QProxyStyle {
  public:
