@@ -50,7 +50,9 @@ struct Box {
 
 Answers Ask(const Question& question, Window* owner,
             const std::function<Answers(Box&, QWidget* above)>& show) {
-  if (const Answerer answerer = TestsAnswerer()) return answerer(question);
+  if (const Answerer answerer = TestsAnswerer()) {
+    return CallOnWindowThread([&] { return answerer(question); });
+  }
   const auto box = std::make_shared<Box>();
   const std::stop_callback stop(
       CurrentStop(), [box] { PostToWindowThread([box] { box->Close(); }); });

@@ -30,8 +30,9 @@ Text BrowseForFolder(TextView startFolder, TextView title = {}, Window* owner = 
 
 std::vector<Text> InstalledFonts();
 
-// Tests answer in place of the user. What is asked stands in the question; the answer is
-// the button ("是", "否", "确定") or the chosen paths, and nothing for cancelled.
+// Tests answer in place of the user, on the window thread as he does. What is asked stands in
+// the question; the answer is the button ("是", "否", "确定") or the chosen paths, and nothing for
+// cancelled.
 struct Question {
   enum Kind { kMessage, kYesNo, kOpenFile, kOpenFiles, kSaveFile, kFolder } kind;
   Text text, title;
