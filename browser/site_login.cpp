@@ -1,7 +1,7 @@
 #include "browser/site_login.h"
 
 #include "platform/cookies.h"
-#include "toolkit/encoding.h"
+#include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
 namespace vantorel {

@@ -2,7 +2,7 @@
 #include "batch/hosts.h"
 #include "batch/item_download.h"
 #include "sites/items/items.h"
-#include "toolkit/encoding.h"
+#include "toolkit/escapes.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
 

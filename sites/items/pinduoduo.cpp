@@ -6,6 +6,7 @@
 #include "sites/items/items.h"
 #include "sites/items/pinduoduo_reviews.h"
 #include "toolkit/encoding.h"
+#include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
 namespace vantorel {

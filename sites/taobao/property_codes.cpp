@@ -3,6 +3,7 @@
 #include "platform/web_requests.h"
 #include "shell/maker.h"
 #include "toolkit/encoding.h"
+#include "toolkit/escapes.h"
 #include "toolkit/regex.h"
 
 namespace vantorel {

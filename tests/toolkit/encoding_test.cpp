@@ -4,6 +4,8 @@
 
 #include <random>
 
+#include "toolkit/escapes.h"
+
 namespace vantorel {
 namespace {
 
