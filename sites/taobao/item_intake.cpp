@@ -5,7 +5,6 @@
 #include "batch/relay.h"
 #include "browser/ask_browser.h"
 #include "platform/disk.h"
-#include "platform/web_requests.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
@@ -16,12 +15,6 @@ namespace vantorel {
 namespace {
 
 constexpr int kTries = 3;
-
-Text ReadOnce(const Text& link) {
-  int status = 0;
-  const Text page = WebRequestText(link, {.statusOut = &status});
-  return status >= 200 && status < 300 ? page : Text();
-}
 
 // An item's own page may hold such words as well, but lists pictures.
 bool SaysInstead(TextView page, std::initializer_list<TextView> signs) {
@@ -46,7 +39,7 @@ bool IsItem(TextView page) {
 // The user is asked last: he may be away while the batch runs.
 Text ReadWithHelp(ItemDownload& item) {
   const Text& link = item.link();
-  const Text page = item.ReadPage("</title>", [&] { return ReadOnce(link); }, kTries);
+  const Text page = item.ReadPage("</title>", [&] { return ReadDocument(link); }, kTries);
   if (IsItem(page)) return page;
   const Text relayed = FetchThroughRelay(link);
   if (IsItem(relayed) || !IsTurnedAway(page)) return relayed;

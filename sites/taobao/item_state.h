@@ -59,8 +59,8 @@ bool IsVideoId(TextView text);
 // item.SaveVideo().
 Text PlayAddress(TextView video);
 
-// One read of a document that a page leads to, in the encoding that it or its server names. Empty
-// when it didn't arrive.
+// One read of a page or of a document that it leads to, in the encoding that it or its server
+// names. Empty when it didn't arrive.
 Text ReadDocument(TextView address, bool post = false);
 
 // The stages. Each looks itself whether the user wants it.
