@@ -13,6 +13,7 @@
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 #include "platform/system.h"
+#include "shell/link_box.h"
 #include "shell/main_window.h"
 #include "shell/options.h"
 #include "shell/program_state.h"
@@ -40,8 +41,6 @@ Batch& TheBatch() {
 }
 
 MainWindow& Main() { return TheWindow<MainWindow>(); }
-
-Text HistoryFile() { return ProgramFolder() + "\\历史下图.txt"; }
 
 Text InFolder(TextView folder, TextView name) {
   Text path(folder);
@@ -190,7 +189,7 @@ void StartDownloader(const BatchLine& line, Scraper scrape) {
 // What the history filter knows from now on. A link that left something out may come again.
 void AddToHistory(const BatchLine& line) {
   const Text entry = FormatDateTime(Now()) + " " + NormaliseLink(line.boxLine) + "\r\n";
-  AppendToFile(HistoryFile(), entry);
+  AppendToPrivateFile(HistoryFile(), entry);
 }
 
 void RemoveFromBox(const BatchLine& line) {
@@ -219,7 +218,7 @@ Text NormaliseLink(TextView line) {
 
 Text DropAlreadyDownloaded(TextView box) {
   const Text file = HistoryFile();
-  if (!FileExists(file)) WriteFile(file, TextView());
+  if (!FileExists(file)) WritePrivateFile(file, {});
   std::set<Text> known;
   for (const Text& entry : Split(TextOfBytes(ReadFile(file)), "\r\n")) {
     const Text link = After(After(entry, " "), " ");  // behind date and time

@@ -191,14 +191,14 @@ bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&
   });
 }
 
-bool AppendToFile(TextView path, TextView text) {
+bool AppendToPrivateFile(TextView path, TextView text) {
   // One at a time, so that taking back a part that was cut short takes nobody else's.
   static std::mutex appending;
   std::lock_guard lock(appending);
   const fs::path native = NativePath(path);
   if (native.empty()) return false;
   QFile file(QtPath(native));
-  if (!file.open(QIODevice::Append | QIODevice::Unbuffered)) return false;
+  if (!file.open(QIODevice::Append | QIODevice::Unbuffered, kOwner)) return false;
   const qint64 before = file.size();
   if (file.write(text.data(), qint64(text.size())) == qint64(text.size())) return true;
   file.resize(before);

@@ -36,7 +36,8 @@ bool WritePrivateFile(TextView path, const Bytes& content);
 // thread, and says whether the file is whole. It may leave by an exception.
 using WritePiece = std::function<bool(int64_t at, std::string_view piece)>;
 bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&)>& fill);
-bool AppendToFile(TextView path, TextView text);
+// A file that this makes is readable and writable by the user only.
+bool AppendToPrivateFile(TextView path, TextView text);
 
 bool RemoveFile(TextView path);
 // The folder and those in it, as far as there is no file below them.

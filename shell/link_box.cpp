@@ -73,8 +73,10 @@ void AddLinks(TextView lines) {
   });
 }
 
+Text HistoryFile() { return ProgramFolder() + "\\历史下图.txt"; }
+
 void OpenDownloadHistory() {
-  const Text history = ProgramFolder() + "\\历史下图.txt";
+  const Text history = HistoryFile();
   if (!FileExists(history) || !OpenFile(history)) {
     ShowMessage("暂无历史下图记录可查询的！", "Halvecor提醒您：");
   }

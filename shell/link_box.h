@@ -9,8 +9,9 @@ namespace vantorel {
 // Puts lines at the end of the box, in place of the hint where that is shown. Any thread.
 void AddLinks(TextView lines);
 
-// "历史下图.txt", with the user's own program.
-void OpenDownloadHistory();
+// "历史下图.txt": the links that batches have finished.
+Text HistoryFile();
+void OpenDownloadHistory();  // with the user's own program
 // Under a name that the user chooses.
 void SaveUrlBox();
 // From "url.txt", while the window opens.

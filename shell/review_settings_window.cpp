@@ -52,7 +52,7 @@ void ReviewImageSettingsWindow::SaveCommentSettings() {
   }
   const Text words = Trim(RemoveDuplicateLines(编辑框1.text()));
   const bool stored = StoreSettings(kMainSection, values) &&
-                      WriteFile(ProgramFolder() + "\\Exclude.txt", words);
+                      WritePrivateFile(ProgramFolder() + "\\Exclude.txt", BytesOfText(words));
   LoadAdvancedSettings();
   if (stored) {
     Close();

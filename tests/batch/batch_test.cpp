@@ -7,6 +7,7 @@
 
 #include "platform/disk.h"
 #include "platform/system.h"
+#include "shell/link_box.h"
 #include "tests/support/batch/started_batch.h"
 #include "tests/support/ui.h"
 #include "toolkit/search.h"
@@ -121,6 +122,9 @@ TEST_F(BatchTest, PassesOverWhatTheHistoryHolds) {
   EXPECT_EQ(window.标签1.text(), "（1/1）全部下载完毕！");
   Download(Link("12"));
   EXPECT_THAT(said, ElementsAre("宝贝链接还未输入！"));
+  using std::filesystem::perms;
+  EXPECT_EQ(std::filesystem::status(NativePath(HistoryFile())).permissions(),
+            perms::owner_read | perms::owner_write);
 }
 
 TEST_F(BatchTest, SaysWhatKeepsItFromStarting) {

@@ -59,7 +59,7 @@ TEST(Disk, AFailedWriteLeavesTheOldFileAndNothingNew) {
   const rlimit full{1000, RLIM_INFINITY};
   ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &full), 0);
   const Bytes large(std::string(5000, 'x'));
-  const bool written = WriteFile(old, large), appended = AppendToFile(old, large.raw());
+  const bool written = WriteFile(old, large), appended = AppendToPrivateFile(old, large.raw());
   const rlimit enough{RLIM_INFINITY, RLIM_INFINITY};
   setrlimit(RLIMIT_FSIZE, &enough);
   EXPECT_FALSE(written);
@@ -74,16 +74,19 @@ TEST(Disk, OnlyTheUserCanReadAPrivateFile) {
   const Text path = folder.path("a");
   ASSERT_TRUE(WriteFile(path, "x"));
   ASSERT_TRUE(WritePrivateFile(path, BytesOfText("y")));
-  struct stat file;
-  ASSERT_EQ(stat((folder.native() / "a").c_str(), &file), 0);
-  EXPECT_EQ(file.st_mode & 0777, 0600u);
+  ASSERT_TRUE(AppendToPrivateFile(folder.path("b"), "z"));
+  for (const char* name : {"a", "b"}) {
+    struct stat file;
+    ASSERT_EQ(stat((folder.native() / name).c_str(), &file), 0);
+    EXPECT_EQ(file.st_mode & 0777, 0600u) << name;
+  }
 }
 
 TEST(Disk, CopiesRenamesAppendsAndRemoves) {
   TestFolder folder;
   const Text a = folder.path("a.txt"), b = folder.path("b.txt");
-  EXPECT_TRUE(AppendToFile(a, "一"));
-  EXPECT_TRUE(AppendToFile(a, "二"));
+  EXPECT_TRUE(AppendToPrivateFile(a, "一"));
+  EXPECT_TRUE(AppendToPrivateFile(a, "二"));
   EXPECT_TRUE(CopyFileTo(a, b));
   EXPECT_TRUE(WriteFile(a, "三"));
   EXPECT_TRUE(RenameFile(b, a));
