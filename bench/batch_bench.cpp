@@ -23,6 +23,9 @@ using namespace std::chrono_literals;
 
 constexpr int kPictures = 60;
 
+// Differs from every other one, and has the zero bytes that tell a picture from an error page.
+Text Picture(TextView address, size_t size) { return address + Text(size, '\0'); }
+
 std::map<Text, Text> FilesIn(const Text& folder) {
   std::map<Text, Text> files;
   for (const Text& name : ListFiles(folder)) files[name] = Md5Hex(ReadFile(folder + name));
@@ -36,7 +39,7 @@ void SaveItem(benchmark::State& state) {
   std::vector<Text> addresses;
   for (int i = 1; i <= kPictures; ++i) {
     const Text path = "/" + NumberText(i) + ".jpg";
-    server.On(path, {.body = path + Text(50'000, 'x'), .delay = 50ms});
+    server.On(path, {.body = Picture(path, 50'000), .delay = 50ms});
     addresses.push_back(server.Url(path));
   }
   const Text ours = folder.path("ours\\"), other = folder.path("other\\");
@@ -55,6 +58,7 @@ void SaveItem(benchmark::State& state) {
           WriteFile(other + NumberText(i) + ".jpg", PlainRead(addresses[i - 1]));
         }
       });
+  PauseHandlingEvents(10ms);  // the items report their end; a later batch must not hear it
   if (FilesIn(saved).size() != kPictures || FilesIn(saved) != FilesIn(other)) {
     state.SkipWithError("other files");
   }
@@ -67,10 +71,10 @@ double MegabytesInUse() {
   return resident * sysconf(_SC_PAGESIZE) / (1 << 20);
 }
 
-void Download(int items) {
+void Download(int first, int last) {
   MainWindow& window = TheWindow<MainWindow>();
   Text links;
-  for (int i = 1; i <= items; ++i) links += "http://shop.com/" + NumberText(i) + "\r\n";
+  for (int i = first; i <= last; ++i) links += "http://shop.com/" + NumberText(i) + "\r\n";
   window.编辑框4.SetText(links);
   StartBatchDownload();
   while (window.按钮2.text() != kBatchIdle) PauseHandlingEvents(10ms);
@@ -83,8 +87,9 @@ void ManyItems(benchmark::State& state) {
   window.时钟3.onTick = DownloadDispatcher;
   window.Open();
   window.编辑框2.SetText(folder.path());
-  AnswerHttpWith([](const HttpRequest&) {
-    return HttpReply{.status = 200, .complete = true, .body = Bytes(std::string(200'000, 'x'))};
+  AnswerHttpWith([](const HttpRequest& request) {
+    const Bytes picture(Picture(request.url, 200'000));
+    return HttpReply{.status = 200, .complete = true, .body = picture};
   });
   UseRouter([](Text&) {
     return Route{"", [](ItemDownload& item) {
@@ -95,12 +100,16 @@ void ManyItems(benchmark::State& state) {
       }
     }};
   });
-  Download(50);
+  Download(1, 50);
   const double before = MegabytesInUse();
-  for (auto _ : state) Download(500);
+  for (auto _ : state) Download(51, 550);
   const double grown = MegabytesInUse() - before;
   state.counters["grown_MB"] = grown;
   if (grown > kMostGrowth) state.SkipWithError("memory grows");
+  const auto pictures = std::ranges::count_if(
+      std::filesystem::recursive_directory_iterator(folder.native()),
+      [](const auto& entry) { return entry.path().extension() == ".jpg"; });
+  if (pictures != 3 * 550) state.SkipWithError("pictures are missing");
   AnswerHttpWith({});
   window.Close();
 }

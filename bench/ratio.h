@@ -24,6 +24,9 @@ void MeasureRatio(benchmark::State& state, double most, Ours ours, Other other) 
     std::nth_element(times.begin(), middle, times.end());
     return *middle;
   };
+  // Once uncounted: the first trial has one round only, which must not be a cold one.
+  ours();
+  other();
   std::vector<double> oursTook, otherTook;
   for (auto _ : state) {
     oursTook.push_back(seconds(ours));

@@ -1,4 +1,6 @@
 // Pages of megabytes are cut again and again, and link boxes hold thousands of lines.
+#include <malloc.h>
+
 #include <cstring>
 
 #include "bench/ratio.h"
@@ -37,7 +39,10 @@ BENCHMARK_CAPTURE(CutFromTheEnd, exact_without_markup, false, Letters::kExact, 2
 BENCHMARK_CAPTURE(CutFromTheEnd, any_case_without_markup, false, Letters::kAnyCase, 10);
 
 // Ten times the links may take ten times as long, and somewhat more for memory that is farther.
-void RemoveDuplicates(benchmark::State& state) {
+void RemoveDuplicates(benchmark::State& state, Text (*remove)(TextView)) {
+  // Freed memory is kept, or the long list alone would pay for fresh pages in every round.
+  mallopt(M_TRIM_THRESHOLD, 64 << 20);
+  mallopt(M_MMAP_THRESHOLD, 16 << 20);
   const auto links = [](int count) {
     Text lines;
     for (int i = 0; i < count; ++i) {
@@ -47,10 +52,11 @@ void RemoveDuplicates(benchmark::State& state) {
   };
   const Text many = links(10'000), few = links(1'000);
   MeasureRatio(
-      state, 20, [&] { benchmark::DoNotOptimize(RemoveDuplicateLines(many)); },
-      [&] { benchmark::DoNotOptimize(RemoveDuplicateLines(few)); });
+      state, 20, [&] { benchmark::DoNotOptimize(remove(many)); },
+      [&] { benchmark::DoNotOptimize(remove(few)); });
 }
-BENCHMARK(RemoveDuplicates);
+BENCHMARK_CAPTURE(RemoveDuplicates, lines, RemoveDuplicateLines);
+BENCHMARK_CAPTURE(RemoveDuplicates, link_box, TidyLinks);
 
 }  // namespace
 }  // namespace vantorel
