@@ -17,14 +17,13 @@
 #include "shell/main_window.h"
 #include "shell/options.h"
 #include "shell/program_state.h"
+#include "toolkit/links.h"
 #include "toolkit/names.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
-
-constexpr TextView kMarkerStart = "-------->", kMarkerEnd = "<--------";
 
 // Only the window thread touches it.
 struct Batch {
@@ -193,10 +192,11 @@ void AddToHistory(const BatchLine& line) {
 }
 
 void RemoveFromBox(const BatchLine& line) {
+  const Text finished = SameLinkKey(line.currentUrl);
   Main().编辑框4.Change([&](const Text& box) {
     std::vector<Text> lines = Split(box, "\r\n");
     std::erase_if(lines, [&](const Text& other) {
-      return other == line.boxLine || SameLinkKey(other) == SameLinkKey(line.currentUrl);
+      return other == line.boxLine || SameLinkKey(other) == finished;
     });
     return Join(lines, "\r\n");
   });

@@ -49,9 +49,11 @@ void NumberOption::Load() {
   *this = static_cast<int>(IntegerOf(Setting(kMainSection, key_, NumberText(missing_))));
 }
 
+Text ExcludeWordsFile() { return ProgramFolder() + "\\Exclude.txt"; }
+
 void LoadAdvancedSettings() {
   for (const auto& load : Loaders()) load();
-  g_reviewExcludeWords = TextOfUserFile(ReadFile(ProgramFolder() + "\\Exclude.txt"));
+  g_reviewExcludeWords = TextOfUserFile(ReadFile(ExcludeWordsFile()));
 }
 
 }  // namespace vantorel

@@ -134,6 +134,7 @@ inline Option g_reviewShowSku{"是否显示SKU", "是"};
 inline Option g_reviewShowBuyer{"是否显示买家", "是"};
 inline Option g_optReviewIgnoreCheck{"xx38", "否"};
 inline SharedText g_reviewExcludeWords;  // "Exclude.txt" in the program folder, one a line
+Text ExcludeWordsFile();
 
 // The program itself
 inline Option g_optAppendCollectedLinks{"xx36"};

@@ -6,7 +6,6 @@
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 #include "platform/settings.h"
-#include "platform/system.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 
@@ -52,7 +51,7 @@ void ReviewImageSettingsWindow::SaveCommentSettings() {
   }
   const Text words = Trim(RemoveDuplicateLines(编辑框1.text()));
   const bool stored = StoreSettings(kMainSection, values) &&
-                      WritePrivateFile(ProgramFolder() + "\\Exclude.txt", BytesOfText(words));
+                      WritePrivateFile(ExcludeWordsFile(), BytesOfText(words));
   LoadAdvancedSettings();
   if (stored) {
     Close();

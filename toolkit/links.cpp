@@ -18,7 +18,7 @@ Text RemoveDuplicateLines(TextView lines) {
 }
 
 bool IsMarkerLine(TextView line) {
-  return Contains(line, "-------->") && Contains(line, "<--------");
+  return Contains(line, kMarkerStart) && Contains(line, kMarkerEnd);
 }
 
 Text LinkKey(TextView link) {

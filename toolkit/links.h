@@ -12,6 +12,7 @@ namespace vantorel {
 Text RemoveDuplicateLines(TextView lines);
 
 // "-------->name<--------": the links below it are saved in a subfolder of that name.
+inline constexpr TextView kMarkerStart = "-------->", kMarkerEnd = "<--------";
 bool IsMarkerLine(TextView line);
 // Equal for two links exactly when they are the same link: blanks, letter case and the "s" of
 // "https" don't count.
