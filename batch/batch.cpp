@@ -4,15 +4,14 @@
 #include <set>
 #include <system_error>
 
-#include "batch/batch_stop.h"
 #include "batch/end_sound.h"
-#include "batch/hosts.h"
-#include "batch/item_download.h"
+#include "item/item_download.h"
 #include "platform/application.h"
 #include "platform/cookies.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 #include "platform/system.h"
+#include "platform/worker.h"
 #include "shell/link_box.h"
 #include "shell/main_window.h"
 #include "shell/options.h"
@@ -25,6 +24,12 @@
 namespace vantorel {
 namespace {
 
+constexpr TextView kTmallLabel = ".tmall.";
+constexpr TextView kTmallDetailHost = "detail.tmall.com";
+constexpr TextView kDomain1688 = "1688.com";
+constexpr TextView kJdPictureDomain = "360buyimg.com";
+constexpr TextView kVvicHost = "www.vvic.com";
+
 // Only the window thread touches it.
 struct Batch {
   Router route = nullptr;
@@ -32,6 +37,7 @@ struct Batch {
   int links = 0;                 // those lines that name no subfolder
   std::vector<Text> incomplete;  // numbers of the links that left something out
   std::set<Text> reasons;        // why, as far as the user can do something about it
+  std::stop_source stop;
   BatchLine line;  // what the next downloader starts from
 };
 Batch& TheBatch() {
@@ -112,7 +118,8 @@ bool MakeBatchFolder(BatchLine& line, int links) {
   }
   line.batchPath = InFolder(saveFolder, line.batchFolderName);
   if (!CreateFolder(line.batchPath)) {
-    ShowMessage("文件夹无法创建，请重新选择保存位置！\r\n\r\n" + line.batchPath, "Halvecor提醒您：");
+    ShowMessage("文件夹无法创建，请重新选择保存位置！\r\n\r\n" + line.batchPath,
+                "Halvecor提醒您：");
     return false;
   }
   if (!line.batchFolderName.empty()) {
@@ -121,7 +128,9 @@ bool MakeBatchFolder(BatchLine& line, int links) {
   return true;
 }
 
-void TakeNextLineLater() { Main().时钟3.SetInterval(Main().滑块条1.position()); }
+void TakeNextLineLater(std::chrono::milliseconds least = {}) {
+  Main().时钟3.SetInterval(std::max<int>(least.count(), Main().滑块条1.position()));
+}
 
 void EndBatch(TextView said) {
   Batch& batch = TheBatch();
@@ -130,7 +139,8 @@ void EndBatch(TextView said) {
   for (const Text& reason : batch.reasons) status += reason;
   if (!batch.incomplete.empty()) {
     status += "有" + NumberText(batch.incomplete.size()) +
-              "个地址没有下载完整，已保留在地址框中，可再次下载：第" + Join(batch.incomplete, "、") + "个";
+              "个地址没有下载完整，已保留在地址框中，可再次下载：第" +
+              Join(batch.incomplete, "、") + "个";
   }
   window.标签1.SetText(status);
   if (!g_optNoDoneSound.on()) PlaySound(EndSound());
@@ -174,14 +184,30 @@ void RefuseSite(const BatchLine& line, TextView site) {
   PassOver();
 }
 
+class MainWindowDisplay final : public ItemDisplay {
+  void ShowStatus(TextView text) override { Main().标签1.SetText(text); }
+  void ShowNotice(TextView text) override { Main().透明标签4.SetText(text); }
+  void ShowProgress(int percent) override { Main().进度条1.SetPosition(percent); }
+};
+
+// However a downloader ends, the batch hears of it.
+struct LineEnd {
+  const BatchLine& line;
+  LineOutcome outcome;
+  ~LineEnd() { FinishLine(line, outcome); }
+};
+
 void StartDownloader(const BatchLine& line, Scraper scrape) {
   try {
-    Worker::Start([line, scrape] {
-      ItemDownload item(line);
+    Worker::Start([line, scrape, stop = TheBatch().stop.get_token()] {
+      const WindsDownWith wish(stop);
+      MainWindowDisplay display;
+      LineEnd end{line};
+      ItemDownload item(line, display, end.outcome);
       scrape(item);
     });
   } catch (const std::system_error&) {  // the system gives no thread
-    FinishLine(line, {});
+    FinishLine(line, {.trouble = Trouble::kMissing});
   }
 }
 
@@ -237,7 +263,7 @@ void StartBatchDownload() {
   if (window.按钮2.text() != kBatchIdle) {
     window.按钮2.SetText(kBatchStopping);
     window.按钮2.SetEnabled(false);
-    RequestBatchStop();
+    batch.stop.request_stop();
     return;
   }
   Text box = window.编辑框4.text();
@@ -256,10 +282,9 @@ void StartBatchDownload() {
   batch.line = BatchLine{.lineNumber = 0, .positionInFolder = 0, .nextLinkIndex = 1};
   g_csvPackText = Text();
   g_recordTable = Text();
-  g_batchFiles.Clear();
   if (!MakeBatchFolder(batch.line, batch.links)) return;
 
-  ForgetBatchStop();
+  batch.stop = std::stop_source();
   window.按钮2.SetText(kBatchRunning);
   window.编辑框4.SetEnabled(false);
   TakeNextLineLater();
@@ -298,14 +323,16 @@ bool UrlBoxKeyDown(const Key& key) {
 void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
   PostToWindowThread([line, outcome] {
     Batch& batch = TheBatch();
-    const bool complete = outcome.pageArrived && outcome.notArrived == 0;
+    const bool complete = outcome.trouble == Trouble::kNone;
     if (!complete) batch.incomplete.push_back(NumberText(line.lineNumber));
-    if (!outcome.reason.empty()) batch.reasons.insert(outcome.reason);
+    if (!outcome.words.empty()) batch.reasons.insert(outcome.words);
+    if (outcome.trouble == Trouble::kCannotWrite)
+      batch.reasons.insert(TroubleText(outcome.trouble) + "！");
     if (complete && g_optHistoryFilter.on()) AddToHistory(line);
     if (complete && Main().选择框10.checked()) RemoveFromBox(line);
     ++batch.line.nextLinkIndex;
     Main().进度条1.SetPosition(0);
-    TakeNextLineLater();
+    TakeNextLineLater(outcome.pause);
   });
 }
 

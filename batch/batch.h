@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "batch/batch_line.h"
+#include "item/batch_line.h"
 #include "platform/window.h"
 
 namespace vantorel {

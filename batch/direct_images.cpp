@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "batch/item_download.h"
+#include "item/item_download.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "toolkit/search.h"
@@ -21,27 +21,22 @@ Text OwnName(TextView address) {
 bool IsFileAddress(TextView address) {
   constexpr TextView kEndings[] = {"_.webp", ".jpg", ".gif", ".png", ".jpeg", ".swf",
                                    ".flv",   ".css", ".js",  ".ico", ".bmp",  ".tif"};
-  return std::any_of(std::begin(kEndings), std::end(kEndings), [&](TextView ending) {
-    return EndsWith(address, ending, Letters::kAnyCase);
-  });
+  return std::any_of(std::begin(kEndings), std::end(kEndings),
+                     [&](TextView ending) { return EndsWith(address, ending, Letters::kAnyCase); });
 }
 
 void DownloadDirectImages(ItemDownload& item) {
   const BatchLine& line = item.line();
   item.progress().MoveTo(50);
-  SaveRules rules{.kind = Kind::kMain,
-                  .folder = line.batchPath,
-                  .watermarkText = line.batchFolderName,
-                  .watermarkNumber = line.nextLinkIndex,
-                  .fileName = [](const PictureToSave& p, int) { return OwnName(p.address); },
-                  .shrink = SaveRules::kBetweenMarks};
+  KindRules rules = item.RulesFor(Kind::kMain);
+  rules.fileName = [](const PictureToSave& picture, int) { return OwnName(picture.address); };
+  rules.finishing.middleText = line.batchFolderName;
+  rules.finishing.shrink = Finishing::kBetweenMarks;
   const Text address =
       "http://" + Remove(AfterLast(line.currentUrl, "//"), "_.webp", Letters::kAnyCase);
-  rules.textsToo = EndsWith(address, ".css", Letters::kAnyCase) ||
-                   EndsWith(address, ".js", Letters::kAnyCase);
-  const std::vector<SavedPicture> saved =
-      PictureSaver(item.progress(), g_batchFiles).Save({{address}}, rules);
-  item.PageArrived(saved[0].isThere());
+  rules.textsToo =
+      EndsWith(address, ".css", Letters::kAnyCase) || EndsWith(address, ".js", Letters::kAnyCase);
+  item.Save({{address}}, rules);
 }
 
 }  // namespace vantorel

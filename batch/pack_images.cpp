@@ -1,7 +1,7 @@
 #include "batch/pack_images.h"
 
-#include "batch/item_download.h"
-#include "batch/picture_names.h"
+#include "item/item_download.h"
+#include "item/picture_names.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "toolkit/data_pack.h"
@@ -48,8 +48,8 @@ class Pack {
   void CopyPictures(TextView from) { CopyFolderTree(from, pictures_); }
 
   void SaveProduct(const PackedProduct& product, int row) {
-    product_ = g_batchFiles.Claim(folder_ + FolderName(product, row) + "\\",
-                                  item_.link() + "|" + NumberText(row));
+    product_ = item_.line().batch->files.Claim(folder_ + FolderName(product, row) + "\\",
+                                               item_.link() + "|" + NumberText(row));
     SaveDescription(product["description"], "详情" + NumberText(row));
     SaveMobileDetail(product["wireless_desc"], "手机详情" + NumberText(row));
     SaveList(PicturesIn(product["picture"]));
@@ -73,18 +73,18 @@ class Pack {
   }
 
   // Packs are for another shop: their pictures keep their width, and none is left out.
-  SaveRules RulesFor(Kind kind, TextView folder) const {
-    SaveRules rules = item_.RulesFor(kind);
+  KindRules RulesFor(Kind kind, TextView folder) const {
+    KindRules rules = item_.RulesFor(kind);
     rules.folder = folder;
-    rules.watermarkText = item_.line().batchFolderName;
-    rules.shrink = SaveRules::kNever;
-    rules.everyPicture = true;
+    rules.finishing.middleText = item_.line().batchFolderName;
+    rules.earlierFiles = EarlierFiles::kOwn;
+    rules.KeepEveryPictureAsWide();
     CreateFolder(folder);
     return rules;
   }
 
   void SaveDescription(const Text& html, TextView name) {
-    SaveRules rules = RulesFor(Kind::kDetail, product_ + g_detailImageFolder.get() + "\\");
+    KindRules rules = RulesFor(Kind::kDetail, product_ + g_detailImageFolder.get() + "\\");
     rules.fileName = [](const PictureToSave& picture, int number) {
       return FourDigits(number) + GetImageExtension(picture.address);
     };
@@ -92,27 +92,33 @@ class Pack {
   }
 
   void SaveMobileDetail(TextView detail, TextView name) {
-    SaveRules rules = RulesFor(Kind::kDetail, product_ + g_mobileDetailFolder.get() + "\\");
+    KindRules rules = RulesFor(Kind::kDetail, product_ + g_mobileDetailFolder.get() + "\\");
     rules.fileName = [](const PictureToSave& picture, int number) {
       return FourDigits(number) + "_" + OwnPictureName(picture.address);
     };
     SavePage(WithCopies(HtmlOfMobileDetail(detail), rules), name, rules);
   }
 
-  void SavePage(const Text& html, TextView name, SaveRules& rules) {
+  void SavePage(const Text& html, TextView name, KindRules& rules) {
     const Text page = item_.SavePage(DescriptionPage(html), rules);
     if (page.empty() || !g_optLocalDetailPage.on()) return;
     WriteFile(rules.folder + name + ".html", PageFile(page));
   }
 
+  bool CopyPicture(TextView from, TextView to, const KindRules& rules) {
+    const Bytes picture = ReadFile(from);
+    if (picture.empty()) return false;
+    if (!WriteFile(to, FinishPicture(picture, rules.finishing, rules.number).bytes)) return false;
+    item_.progress().CountFile();
+    return true;
+  }
+
   // Pictures that the page takes from this disk.
-  Text WithCopies(Text html, SaveRules& rules) {
+  Text WithCopies(Text html, KindRules& rules) {
     for (const Text& file : Pieces(html, "<img src=\"", "\"")) {
       const PictureToSave picture{Replace(file, "\\", "/")};
       const Text copy = rules.folder + rules.fileName(picture, rules.number);
-      if (Contains(file, "//") || !CopyFileTo(file, copy)) continue;
-      FinishPicture(copy, rules);
-      item_.progress().CountFile();
+      if (Contains(file, "//") || !CopyPicture(file, copy, rules)) continue;
       ++rules.number;
       html = Replace(html, "\"" + file + "\"", "\"" + FileUrl(copy) + "\"");
     }
@@ -121,20 +127,17 @@ class Pack {
 
   void SaveList(const std::vector<PackPicture>& pictures) {
     FetchIntoPack(pictures);
-    SaveRules main = RulesFor(Kind::kMain, product_ + g_mainImageFolder.get() + "\\");
-    SaveRules sku = RulesFor(Kind::kSku, product_ + g_skuImageFolder.get() + "\\");
+    KindRules main = RulesFor(Kind::kMain, product_ + g_mainImageFolder.get() + "\\");
+    KindRules sku = RulesFor(Kind::kSku, product_ + g_skuImageFolder.get() + "\\");
     for (size_t i = 0; i < pictures.size(); ++i) {
       const PackPicture& picture = pictures[i];
-      SaveRules& rules = picture.isMain ? main : sku;
+      KindRules& rules = picture.isMain ? main : sku;
       const Text file =
           rules.folder + NumberText(rules.number) + GetImageExtension(picture.address);
-      rules.watermarkNumber = picture.isMain ? rules.number : static_cast<int>(i) + 1;
+      rules.finishing.middleNumber = picture.isMain ? rules.number : static_cast<int>(i) + 1;
       ++rules.number;
       if (FileExists(file)) continue;
-      if (CopyFileTo(pictures_ + picture.name + ".tbi", file)) {
-        FinishPicture(file, rules);
-        item_.progress().CountFile();
-      } else if (picture.address.empty()) {
+      if (!CopyPicture(pictures_ + picture.name + ".tbi", file, rules) && picture.address.empty()) {
         item_.progress().CountMissing();
       }
     }
@@ -146,8 +149,8 @@ class Pack {
     for (const PackPicture& picture : pictures) {
       if (!picture.address.empty()) missing.push_back({picture.address, picture.name});
     }
-    SaveRules rules = RulesFor(Kind::kOther, pictures_);
-    rules.counts = SaveRules::kNothing;
+    KindRules rules = RulesFor(Kind::kOther, pictures_);
+    rules.counted = false;
     rules.fileName = [](const PictureToSave& picture, int) { return picture.name + ".tbi"; };
     item_.Save(missing, rules);
   }
@@ -179,8 +182,10 @@ void DownloadCsvPackImages(ItemDownload& item) {
   const Text stem = Remove(path, ".csv", Letters::kAnyCase);
   const Text content = Utf16BytesToAnsiText(ReadFile(path));
   const std::vector<PackedProduct> products = ReadDataPack(content);
-  item.PageArrived(!products.empty());
-  if (products.empty()) return item.progress().Explain("数据包中没有找到商品：" + path + "！");
+  if (products.empty()) {
+    return item.progress().Explain(Trouble::kNotRecognised, "数据包中没有找到商品：" + path + "！");
+  }
+  item.Recognise();
 
   const Text name = AfterLast("\\" + Replace(stem, "/", "\\"), "\\");
   const Text folder = item.line().batchPath + name + "_CSV文件下图\\";

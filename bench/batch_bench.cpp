@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "batch/batch.h"
-#include "batch/item_download.h"
 #include "bench/ratio.h"
+#include "item/item_download.h"
 #include "platform/application.h"
 #include "platform/disk.h"
 #include "platform/system.h"
@@ -93,12 +93,13 @@ void ManyItems(benchmark::State& state) {
   });
   UseRouter([](Text&) {
     return Route{"", [](ItemDownload& item) {
-      item.Name({.id = AfterLast(item.link(), "/")});
-      if (item.Begin(Kind::kMain)) item.SaveMain({"http://a.com/1.jpg", "http://a.com/2.jpg"});
-      if (item.Begin(Kind::kDetail)) {
-        item.SaveDescription("<img src='//a.com/3.jpg'>", {.withoutTitle = true});
-      }
-    }};
+                   item.Name({.id = AfterLast(item.link(), "/")});
+                   if (item.Begin(Kind::kMain))
+                     item.SaveMain({"http://a.com/1.jpg", "http://a.com/2.jpg"});
+                   if (item.Begin(Kind::kDetail)) {
+                     item.SaveDescription("<img src='//a.com/3.jpg'>", {.withoutTitle = true});
+                   }
+                 }};
   });
   Download(1, 50);
   const double before = MegabytesInUse();
@@ -106,9 +107,9 @@ void ManyItems(benchmark::State& state) {
   const double grown = MegabytesInUse() - before;
   state.counters["grown_MB"] = grown;
   if (grown > kMostGrowth) state.SkipWithError("memory grows");
-  const auto pictures = std::ranges::count_if(
-      std::filesystem::recursive_directory_iterator(folder.native()),
-      [](const auto& entry) { return entry.path().extension() == ".jpg"; });
+  const auto pictures =
+      std::ranges::count_if(std::filesystem::recursive_directory_iterator(folder.native()),
+                            [](const auto& entry) { return entry.path().extension() == ".jpg"; });
   if (pictures != 3 * 550) state.SkipWithError("pictures are missing");
   AnswerHttpWith({});
   window.Close();

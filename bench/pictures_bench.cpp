@@ -1,7 +1,7 @@
 // Every picture of a batch may get a text, a mark and a width limit.
+#include <jpeglib.h>
 #include <stdio.h>  // for jpeglib.h
 #include <stdlib.h>
-#include <jpeglib.h>
 
 #include <atomic>
 #include <thread>
@@ -58,8 +58,7 @@ void DecodeAndEncode(const Bytes& photograph) {
   jpeg_decompress_struct from;
   from.err = jpeg_std_error(&errors);
   jpeg_create_decompress(&from);
-  jpeg_mem_src(&from, reinterpret_cast<const unsigned char*>(photograph.data()),
-               photograph.size());
+  jpeg_mem_src(&from, reinterpret_cast<const unsigned char*>(photograph.data()), photograph.size());
   jpeg_read_header(&from, TRUE);
   jpeg_start_decompress(&from);
   std::vector<unsigned char> pixels(size_t(kSide) * kSide * 3);
@@ -98,7 +97,8 @@ void OnePictureAgainstLibjpeg(benchmark::State& state) {
   const Bytes photograph = Photograph();
   WriteFile(path, photograph);
   Mark(path);  // the first text also loads its font
-  MeasureRatio(state, 1.5, [&] { Mark(path); }, [&] { DecodeAndEncode(photograph); });
+  MeasureRatio(
+      state, 1.5, [&] { Mark(path); }, [&] { DecodeAndEncode(photograph); });
 }
 BENCHMARK(OnePictureAgainstLibjpeg);
 
@@ -117,7 +117,8 @@ void EightThreadsAgainstOne(benchmark::State& state) {
       });
     }
   };
-  MeasureRatio(state, 0.2, [&] { process(8); }, [&] { process(1); });
+  MeasureRatio(
+      state, 0.2, [&] { process(8); }, [&] { process(1); });
 }
 BENCHMARK(EightThreadsAgainstOne)->Iterations(3)->UseRealTime();
 

@@ -29,8 +29,7 @@ void CutFromTheEnd(benchmark::State& state, bool markup, Letters letters, double
       state, most,
       [&] { benchmark::DoNotOptimize(GetTextBetween(page, kMarker, "\"", 0, letters)); },
       [&] {
-        benchmark::DoNotOptimize(
-            memmem(page.data(), page.size(), kMarker.data(), kMarker.size()));
+        benchmark::DoNotOptimize(memmem(page.data(), page.size(), kMarker.data(), kMarker.size()));
       });
 }
 BENCHMARK_CAPTURE(CutFromTheEnd, exact, true, Letters::kExact, 2);

@@ -24,7 +24,10 @@ constexpr int kReloads = 3;
 class Visit {
  public:
   Visit(const BrowserRule& rule, const PageRequest& request)
-      : how_(rule.how), judge_(rule.judge), request_(request), window_(rule.window()),
+      : how_(rule.how),
+        judge_(rule.judge),
+        request_(request),
+        window_(rule.window()),
         turn_(window_.requests) {}
   ~Visit() { window_.Close(); }
 
@@ -39,16 +42,13 @@ class Visit {
           if (!checking_) return Reply(how_.done);
           PassCheck();
           break;
-        case Verdict::kReload:
-          browser_.Navigate(start_);
-          break;
+        case Verdict::kReload: browser_.Navigate(start_); break;
         case Verdict::kShow:
           if (window_.visible()) break;
           window_.Open();
           end_ = Clock::now() + kPersonLimit;
           break;
-        case Verdict::kWait:
-          break;
+        case Verdict::kWait: break;
       }
     }
     const bool done = Look() == Verdict::kDone && !checking_;

@@ -36,9 +36,9 @@ enum class WantedPage {
   kAliExpressItem,
   kTmallItem,
   kYhdItem,
-  kRendered,          // whatever the page's own scripts make of it; nobody is asked
-  kWeiboHome,         // Weibo's home page of a user who has logged in
-  kQqSpace,           // the same for QQ
+  kRendered,   // whatever the page's own scripts make of it; nobody is asked
+  kWeiboHome,  // Weibo's home page of a user who has logged in
+  kQqSpace,    // the same for QQ
 };
 
 struct PageRequest {

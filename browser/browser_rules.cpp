@@ -22,8 +22,8 @@ const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm"};
 const Words kMemberLogin = {"登录</div>", "登录</span>", "login-form", "checkcodeImg"};
 const Words kCaptchas = {"咱是正常人", "<title>X5</title>", "系统发现您的网络环境有异常",
                          "Please input captcha", "发现您的网络环境有异常"};
-const Words kNotTheItem = {"The Best Value Online", "SecurityMatrix", "登录</", "滑动",
-                           "滑块", "机器人", "快速登录"};
+const Words kNotTheItem = {
+    "The Best Value Online", "SecurityMatrix", "登录</", "滑动", "滑块", "机器人", "快速登录"};
 
 Verdict Wait(bool done) { return done ? Verdict::kDone : Verdict::kWait; }
 Verdict Show(bool done) { return done ? Verdict::kDone : Verdict::kShow; }
@@ -47,45 +47,65 @@ const std::vector<BrowserRule>& Rules() {
   using enum WantedPage;
   using How = BrowserManners;
   static const std::vector<BrowserRule> rules = {
-      {kTaobaoShop, In<TaobaoLoginWindow>,
+      {kTaobaoShop,
+       In<TaobaoLoginWindow>,
        [](auto& page, auto&) { return Wait(HasAny(page, kShopList)); },
        {.otherwise = How::kReadAgain}},
-      {kTaobaoCategories, In<TaobaoLoginWindow>,
+      {kTaobaoCategories,
+       In<TaobaoLoginWindow>,
        [](auto& page, auto&) { return Wait(HasAny(page, {"所有宝贝</a>"})); },
        {.otherwise = How::kReadAgain}},
-      {kTaobaoCheck, In<TaobaoLoginWindow>,
-       [](auto& page, auto&) { return Wait(HasAny(page, {",smSign:", "J_TWidget"})); },
+      {kTaobaoCheck,
+       In<TaobaoLoginWindow>,
+       [](auto& page, auto&) {
+         return Wait(HasAny(page, {",smSign:", "J_TWidget"}));
+       },
        {.otherwise = How::kReadAgain}},
 
-      {kCaptcha, In<CaptchaLoginWindow>,
+      {kCaptcha,
+       In<CaptchaLoginWindow>,
        [](auto& page, auto&) { return Wait(!HasAny(page, kCaptchas)); },
        {.clearsFirst = true, .countsDown = true, .otherwise = How::kShown}},
-      {kSellerItems, In<CaptchaLoginWindow>, JudgeSellerItems,
+      {kSellerItems,
+       In<CaptchaLoginWindow>,
+       JudgeSellerItems,
        {.clearsFirst = true, .otherwise = How::kShown}},
 
-      {kOfferList, In<MemberLoginBrowserWindow>, JudgeOffers,
+      {kOfferList,
+       In<MemberLoginBrowserWindow>,
+       JudgeOffers,
        {.hidden = true, .otherwise = How::kShown}},
-      {kAlibabaItem, In<MemberLoginBrowserWindow>, JudgeOffers,
+      {kAlibabaItem,
+       In<MemberLoginBrowserWindow>,
+       JudgeOffers,
        {.hidden = true, .clearsFirst = true, .otherwise = How::kShown}},
-      {kMemberPage, In<MemberLoginBrowserWindow>, JudgeMemberPage,
+      {kMemberPage,
+       In<MemberLoginBrowserWindow>,
+       JudgeMemberPage,
        {.hidden = true, .otherwise = How::kShown}},
-      {kVideoPage, In<MemberLoginBrowserWindow>,
+      {kVideoPage,
+       In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
          return Show(Contains(page, "video") || !HasAny(page, {"登录</", "滑动", "拖动到最右边"}));
        },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
-      {kItemToJudge, In<MemberLoginBrowserWindow>,
+      {kItemToJudge,
+       In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) { return Show(!HasAny(page, kNotTheItem)); },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 
-      {kAliExpressItem, In<AliExpressLoginWindow>,
+      {kAliExpressItem,
+       In<AliExpressLoginWindow>,
        [](auto& page, auto&) { return Wait(Contains(page, "ogTitle")); },
        {.way = AliExpressLoginPage, .done = How::kReadAgain}},
       {kTmallItem, In<ItemPageBrowserWindow>,
        [](auto& page, auto&) { return Wait(Contains(page, "J_UlThumb")); }},
-      {kYhdItem, In<ItemPageVerifyWindow>, [](auto&, auto&) { return Verdict::kWait; },
+      {kYhdItem,
+       In<ItemPageVerifyWindow>,
+       [](auto&, auto&) { return Verdict::kWait; },
        {.otherwise = How::kShown}},
-      {kRendered, In<ShopPageCaptureWindow>,
+      {kRendered,
+       In<ShopPageCaptureWindow>,
        [](auto& page, auto& request) { return Wait(Contains(page, request.until)); },
        {.hidden = true, .otherwise = How::kShown}},
 
@@ -93,7 +113,8 @@ const std::vector<BrowserRule>& Rules() {
        [](auto& page, auto&) {
          return Wait(!HasAny(page, {">登录</a></li>"}) && Contains(page, "http:\\/\\/ww"));
        }},
-      {kQqSpace, In<QqLoginWindow>,
+      {kQqSpace,
+       In<QqLoginWindow>,
        [](auto& page, auto&) {
          return Show(!HasAny(page, {"<title>QQ空间-分享生活，留住感动</title>"}));
        },
@@ -116,8 +137,9 @@ bool IsCheckAddress(TextView check, TextView url) {
   if (authority.find_first_of("@\\\t\r\n") != authority.npos) return false;
   const Text host = GetUrlHost(check);
   if (host == GetUrlHost(url)) return true;
-  const Words domains = {".taobao.com", ".tmall.com", ".tmall.hk",   ".jiyoujia.com", ".1688.com",
-                         ".alibaba.com", ".aliexpress.com", ".jd.com", ".jd.hk"};
+  const Words domains = {".taobao.com",     ".tmall.com", ".tmall.hk",
+                         ".jiyoujia.com",   ".1688.com",  ".alibaba.com",
+                         ".aliexpress.com", ".jd.com",    ".jd.hk"};
   return std::any_of(domains.begin(), domains.end(),
                      [&](TextView domain) { return EndsWith(host, domain); });
 }

@@ -14,9 +14,9 @@ enum class Verdict {
 };
 
 struct BrowserManners {
-  bool hidden = false;      // until the user is needed
+  bool hidden = false;       // until the user is needed
   bool clearsFirst = false;  // what the site has set on its visitors may be why it wants a check
-  bool countsDown = false;  // the user has half a minute for each page of the site
+  bool countsDown = false;   // the user has half a minute for each page of the site
   Text (*way)(TextView url) = nullptr;  // leads to the page by way of a login
 
   // What is handed over: the page as the window shows it, or read once more, with the cookies

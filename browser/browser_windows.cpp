@@ -13,8 +13,8 @@
 namespace vantorel {
 namespace {
 
-constexpr int kBar = 34;                 // above the page
-constexpr WindowSize kFrame{20, 70};     // what a window has around its inside
+constexpr int kBar = 34;              // above the page
+constexpr WindowSize kFrame{20, 70};  // what a window has around its inside
 constexpr TextView kSomeSite = "https://www.taobao.com/";
 
 }  // namespace

@@ -13,23 +13,25 @@ namespace vantorel {
 struct BrowserWindow : Window {
   explicit BrowserWindow(TextView caption, WindowSize size = {1100, 700}, TextView whatToDo = {});
 
-  Label       标签1;  // what to do: the caption, unless there is more to say
-  Label       标签2;  // whose page this is
+  Label 标签1;  // what to do: the caption, unless there is more to say
+  Label 标签2;  // whose page this is
   BrowserView 超文本浏览框1;
 
   // What the request that it serves says and hears.
   Queue requests;
   struct Service {
-    bool hidden = false;   // opens unseen
+    bool hidden = false;  // opens unseen
     Answer<bool> closed;  // given when the user closes it; he sees it no more then
   };
   std::optional<Service> service;  // window thread
 };
 
+// clang-format off
 struct TaobaoLoginWindow : BrowserWindow {
   TaobaoLoginWindow();
   Button 按钮1{this, {400, 4, 90, 26}, "刷新一下"};
 };
+// clang-format on
 struct MemberLoginBrowserWindow : BrowserWindow {
   MemberLoginBrowserWindow()
       : BrowserWindow("请登录阿里巴巴/淘宝会员 后全部产品显示完整后关闭本窗口继续") {}
@@ -56,11 +58,14 @@ struct QqLoginWindow : BrowserWindow {
   QqLoginWindow() : BrowserWindow("请先登录QQ，再用快速登录您的QQ空间并继续操作", {999, 571}) {}
 };
 
-// "先登录再下图": the user logs in where he likes, for the downloads to come. Closing only hides it.
+// "先登录再下图": the user logs in where he likes, for the downloads to come. Closing only hides
+// it.
+// clang-format off
 struct InternalBrowserWindow : BrowserWindow {
   InternalBrowserWindow();
   EditBox 地址框{this, {230, 5, 600, 24}};  // Enter goes there
 };
+// clang-format on
 void OpenInternalBrowser();
 
 }  // namespace vantorel

@@ -1,9 +1,9 @@
 #include "pictures/built_in_pictures.h"
 
 // The files stand in the program as they are.
-#define EMBED(name, file)                                                                    \
-  asm(".section .rodata\n.globl " #name ", " #name "_end\n" #name ":\n.incbin \"" file "\"\n" \
-      #name "_end:\n.text\n");                                                                \
+#define EMBED(name, file)                                                              \
+  asm(".section .rodata\n.globl " #name ", " #name "_end\n" #name ":\n.incbin \"" file \
+      "\"\n" #name "_end:\n.text\n");                                                  \
   extern "C" const char name[], name##_end[]
 
 EMBED(vantorel_mark, "pictures/data/mark.png");

@@ -34,10 +34,12 @@ int DetailImageMaxWidth() {
 
 PictureEdit::PictureEdit(TextView path) : path_(path) {}
 
+PictureEdit::PictureEdit(const Bytes& picture) : bytes_(&picture) {}
+
 bool PictureEdit::Decode() {
   if (!decoded_) {
     decoded_ = true;
-    const Picture picture = Picture::Read(path_);
+    const Picture picture = bytes_ ? Picture::Decode(*bytes_) : Picture::Read(path_);
     if (!picture.empty()) {
       canvas_.emplace(picture.width(), picture.height());
       canvas_->Draw(picture, {0, 0, picture.width(), picture.height()});
@@ -74,8 +76,8 @@ void PictureEdit::AddText(TextView middle) {
   const double y = WatermarkSetting("文字上下", "顶边") == "顶边"
                        ? KeptInside(Scaled(top, canvas_->height()), height, canvas_->height())
                        : canvas_->height() - (height + top);
-  canvas_->Write(text, static_cast<int>(x), static_cast<int>(y),
-                 {WatermarkSetting("字体"), size}, WatermarkColor());
+  canvas_->Write(text, static_cast<int>(x), static_cast<int>(y), {WatermarkSetting("字体"), size},
+                 WatermarkColor());
 }
 
 void PictureEdit::AddMark(MarkWidth placedBy) {
@@ -85,10 +87,10 @@ void PictureEdit::AddMark(MarkWidth placedBy) {
   const int width = WatermarkNumber("水印宽度"), height = WatermarkNumber("水印高度");
   const int placedWidth = placedBy == MarkWidth::kOfItsFile ? mark.width() : width;
   const int left = WatermarkNumber("左边"), top = WatermarkNumber("顶边");
-  const double x = WatermarkSetting("图片左右", "左边") == "左边"
-                       ? KeptInside(Scaled(left, canvas_->width() + placedWidth), width,
-                                    canvas_->width())
-                       : canvas_->width() - (left + placedWidth);
+  const double x =
+      WatermarkSetting("图片左右", "左边") == "左边"
+          ? KeptInside(Scaled(left, canvas_->width() + placedWidth), width, canvas_->width())
+          : canvas_->width() - (left + placedWidth);
   const double y = WatermarkSetting("图片上下", "顶边") == "顶边"
                        ? KeptInside(Scaled(top, canvas_->height()), height, canvas_->height())
                        : canvas_->height() - (height + top);
@@ -111,9 +113,13 @@ void PictureEdit::ShrinkTo(int width) {
   quality_ = 100;
 }
 
+Bytes PictureEdit::Result() const {
+  return quality_ == 0 ? Bytes() : EncodeJpeg(canvas_->picture(), {.quality = quality_});
+}
+
 bool PictureEdit::Store() {
   if (quality_ == 0) return true;
-  const Bytes jpeg = EncodeJpeg(canvas_->picture(), {.quality = quality_});
+  const Bytes jpeg = Result();
   return !jpeg.empty() && WriteFile(path_, jpeg);
 }
 

@@ -21,15 +21,17 @@ namespace vantorel {
 
 class PictureEdit {
  public:
-  explicit PictureEdit(TextView path);  // reads nothing yet
+  explicit PictureEdit(TextView path);         // reads nothing yet
+  explicit PictureEdit(const Bytes& picture);  // which must outlive the object
 
   void AddText(TextView middle);
   enum class MarkWidth { kAsDrawn, kOfItsFile };
   void AddMark(MarkWidth placedBy = MarkWidth::kAsDrawn);
   void ShrinkTo(int width);
 
-  // Replaces the file, when a step changed the picture, with the quality of the last of
-  // them. False when there was something to store and it failed.
+  // The picture as a JPEG with the quality of the last step; nothing when no step changed it.
+  Bytes Result() const;
+  // Replaces the file by that. False when there was something to store and it failed.
   bool Store();
 
  private:
@@ -37,6 +39,7 @@ class PictureEdit {
   bool BeginMark();  // false when the settings ask for none on this picture
 
   Text path_;
+  const Bytes* bytes_ = nullptr;
   bool decoded_ = false;
   std::optional<Canvas> canvas_;
   int quality_ = 0;  // 0: unchanged

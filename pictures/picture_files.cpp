@@ -9,9 +9,9 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kEndings[] = {"jpg", "jpeg", "png", "gif",  "bmp", "webp", "tif", "tiff", "avif",
-                                 "mp4", "flv",  "mov", "avi",  "wmv", "mkv",  "m4v", "webm", "mpg",
-                                 "3gp", "mpeg", "ts"};
+constexpr TextView kEndings[] = {"jpg",  "jpeg", "png",  "gif", "bmp", "webp", "tif",
+                                 "tiff", "avif", "mp4",  "flv", "mov", "avi",  "wmv",
+                                 "mkv",  "m4v",  "webm", "mpg", "3gp", "mpeg", "ts"};
 
 bool IsLetterOrDigit(char c) {
   return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
@@ -43,9 +43,7 @@ Text GetImageExtension(TextView address) {
   return ".jpg";
 }
 
-PictureSize GetImageSize(TextView path) {
-  return MeasurePicture(ReadFile(path));
-}
+PictureSize GetImageSize(TextView path) { return MeasurePicture(ReadFile(path)); }
 
 void ResizeImageToWidth(TextView path, int width) {
   PictureEdit edit(path);

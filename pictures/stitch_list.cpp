@@ -19,8 +19,9 @@ std::vector<Text> ImageStitchWindow::RowOf(TextView path) const {
     width = TypedNumber(编辑框1.text());
     height = width * size.height / size.width;
   }
-  return {Text(path), PathText(NativePath(path).filename()), NumberText(width), NumberText(height),
-          "0", "0"};
+  return {
+      Text(path), PathText(NativePath(path).filename()), NumberText(width), NumberText(height), "0",
+      "0"};
 }
 
 void ImageStitchWindow::AddStitchPictures() {
@@ -56,10 +57,9 @@ void ImageStitchWindow::ReplaceStitchPicture() {
     ShowMessage("未选择要替换的图片！", "Halvecor提醒您：", this);
     return;
   }
-  const Text path = ChooseFileToOpen({.title = "选择要替换的图片",
-                                      .filter = "JPG图片|*.jpg|BMP图片|*.bmp",
-                                      .folder = lastFolder_},
-                                     this);
+  const Text path = ChooseFileToOpen(
+      {.title = "选择要替换的图片", .filter = "JPG图片|*.jpg|BMP图片|*.bmp", .folder = lastFolder_},
+      this);
   if (path.empty()) return;
   const std::vector<Text> cells = RowOf(path);
   for (int column = 0; column < 超级列表框1.columnCount(); ++column) {

@@ -5,6 +5,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct StitchPictureSettingsWindow : Window {
   StitchPictureSettingsWindow();
 
@@ -28,5 +29,6 @@ struct StitchPictureSettingsWindow : Window {
   void PreviewSinglePicture();
   void ApplySinglePictureSettings();
 };
+// clang-format on
 
 }  // namespace vantorel

@@ -29,8 +29,8 @@ void ImageStitchWindow::ChooseStitchFolder() {
 }
 
 void ImageStitchWindow::EnableSaving(bool enabled) {
-  for (Unit* unit : std::initializer_list<Unit*>{&按钮5, &单选框3, &单选框4, &编辑框4, &编辑框5,
-                                                 &编辑框6}) {
+  for (Unit* unit :
+       std::initializer_list<Unit*>{&按钮5, &单选框3, &单选框4, &编辑框4, &编辑框5, &编辑框6}) {
     unit->SetEnabled(enabled);
   }
   if (enabled) ToggleCutHeightControls();
@@ -77,9 +77,9 @@ void ImageStitchWindow::SaveStitchedImages() {
                       "个文件没有保存成功！请检查保存的位置和磁盘空间，太大的图片请切片保存。",
                   "Halvecor提醒您：", this);
     } else if (faults.parts > 0) {
-      ShowMessage("已保存，但有" + NumberText(faults.parts) +
-                      "张图片无法读取，它们的位置是空白的！",
-                  "Halvecor提醒您：", this);
+      ShowMessage(
+          "已保存，但有" + NumberText(faults.parts) + "张图片无法读取，它们的位置是空白的！",
+          "Halvecor提醒您：", this);
     } else if (AskYesNo("保存成功！ 是否现在打开保存的位置？", "恭喜", this)) {
       OpenFolder(folder);
     }

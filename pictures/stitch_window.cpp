@@ -22,8 +22,8 @@ struct {
   EditBox W::*box;
   TextView key, missing;
 } constexpr kFields[] = {
-    {&W::编辑框1, "w", "750"},   {&W::编辑框2, "h", "220"},   {&W::编辑框4, "高1", "500"},
-    {&W::编辑框5, "高2", "50"},  {&W::编辑框6, "高3", "200"}, {&W::编辑框3, "saveurl", ""},
+    {&W::编辑框1, "w", "750"},  {&W::编辑框2, "h", "220"},   {&W::编辑框4, "高1", "500"},
+    {&W::编辑框5, "高2", "50"}, {&W::编辑框6, "高3", "200"}, {&W::编辑框3, "saveurl", ""},
 };
 
 constexpr int kBar = 18;  // thickness of the scroll bars
@@ -75,7 +75,8 @@ ImageStitchWindow::ImageStitchWindow()
   单选框3.onClick = 单选框4.onClick = [this] { ToggleCutHeightControls(); };
   编辑框4.onFocus = [this] {
     气球提示框1.ShowAtMouse(
-        "可以将拼接好的长图切割成若干张图片，适用于网店中有限制长图最大高度的，如淘宝手机详情等。\r\n"
+        "可以将拼接好的长图切割成若干张图片，适用于网店中有限制长图最大高度的，如淘宝手机详情等。\r"
+        "\n"
         "（建议拼接的最大长度不要超过10000像素）\r\n"
         "（淘宝手机详情图高度建议不要超过900像素/张）");
   };
@@ -120,7 +121,8 @@ void ImageStitchWindow::SaveLongImageSettings() {
                                       {"颜色", 单选框1.checked() ? "a" : "b"},
                                       {"柔化", NumberText(滑块条2.position())},
                                       {"切高", 单选框3.checked() ? "a" : "b"}};
-  for (const auto& [box, key, missing] : kFields) values.push_back({Text(key), (this->*box).text()});
+  for (const auto& [box, key, missing] : kFields)
+    values.push_back({Text(key), (this->*box).text()});
   StoreSettings(kSection, values);
 }
 

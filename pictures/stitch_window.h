@@ -8,6 +8,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct ImageStitchWindow : Window {
   ImageStitchWindow();
 
@@ -100,5 +101,6 @@ struct ImageStitchWindow : Window {
   bool minimised_ = false;
   Worker drawing_;
 };
+// clang-format on
 
 }  // namespace vantorel

@@ -42,8 +42,8 @@ std::vector<int> EqualSlices(int whole, int slice);
 std::vector<int> RandomSlices(int whole, int least, int most);
 
 struct LongPictureFiles {
-  Text stem;                   // the path of every file, up to where they differ
-  size_t digits = 1;           // of the slices' numbers
+  Text stem;          // the path of every file, up to where they differ
+  size_t digits = 1;  // of the slices' numbers
   JpegOptions jpeg;
   Text pageWidth, pageHeight;  // as the page tells them
 };

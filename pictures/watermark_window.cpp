@@ -16,14 +16,10 @@ struct {
   CheckBox W::*box;
   TextView key;
 } constexpr kTicks[] = {
-    {&W::选择框1, "主图水印"},
-    {&W::选择框2, "属性图水印"},
-    {&W::选择框3, "详情图水印"},
-    {&W::选择框4, "开启图片水印"},
-    {&W::选择框5, "开启文字水印"},
-    {&W::选择框6, "文字主图水印"},
-    {&W::选择框7, "文字属性图水印"},
-    {&W::选择框8, "文字详情图水印"},
+    {&W::选择框1, "主图水印"},       {&W::选择框2, "属性图水印"},
+    {&W::选择框3, "详情图水印"},     {&W::选择框4, "开启图片水印"},
+    {&W::选择框5, "开启文字水印"},   {&W::选择框6, "文字主图水印"},
+    {&W::选择框7, "文字属性图水印"}, {&W::选择框8, "文字详情图水印"},
     {&W::选择框9, "启动水印图过滤"},
 };
 
@@ -101,7 +97,8 @@ WatermarkSettingsWindow::WatermarkSettingsWindow() : Window("水印设置", {789
   编辑框4.onChange = [this] { 滑块条1.SetPosition(Number(编辑框4)); };
 
   透明标签8.onMouseDown = [this] {
-    透明标签8.DragWithMouse([this] { TakeOverPlace(透明标签8, 组合框4, 编辑框9, 组合框5, 编辑框10); });
+    透明标签8.DragWithMouse(
+        [this] { TakeOverPlace(透明标签8, 组合框4, 编辑框9, 组合框5, 编辑框10); });
   };
   图片框2.onMouseDown = [this] {
     图片框2.DragWithMouse([this] { TakeOverPlace(图片框2, 组合框2, 编辑框5, 组合框3, 编辑框6); });
@@ -177,9 +174,7 @@ void WatermarkSettingsWindow::ToggleSizeFilterControls() {
 
 void WatermarkSettingsWindow::UpdateTextWatermarkPreview() {
   const int size = Number(编辑框11);
-  const TextView middle = 单选框5.checked()   ? "X"
-                          : 单选框4.checked() ? "Vantorel文字水印演示"
-                                              : "";
+  const TextView middle = 单选框5.checked() ? "X" : 单选框4.checked() ? "Vantorel文字水印演示" : "";
   const Text text = 编辑框7.text() + Text(middle) + 编辑框8.text();
   // The room that the marks reckon with when they are placed from the right or the bottom.
   const int width = static_cast<int>(text.size() * size / 1.5);
@@ -187,21 +182,21 @@ void WatermarkSettingsWindow::UpdateTextWatermarkPreview() {
   透明标签8.SetFont({组合框1.text(), size});
   透明标签8.SetTextColor(颜色选择器1.color());
   透明标签8.SetText(text);
-  透明标签8.SetPlace({PlaceFrom(组合框4, 编辑框9, width), PlaceFrom(组合框5, 编辑框10, height),
-                      width, height});
+  透明标签8.SetPlace(
+      {PlaceFrom(组合框4, 编辑框9, width), PlaceFrom(组合框5, 编辑框10, height), width, height});
 }
 
 void WatermarkSettingsWindow::UpdateMarkPreview() {
   const int width = Number(编辑框2), height = Number(编辑框3);
-  图片框2.SetPlace({PlaceFrom(组合框2, 编辑框5, width), PlaceFrom(组合框3, 编辑框6, height),
-                    width, height});
+  图片框2.SetPlace(
+      {PlaceFrom(组合框2, 编辑框5, width), PlaceFrom(组合框3, 编辑框6, height), width, height});
 }
 
 void WatermarkSettingsWindow::ChooseWatermarkFile() {
-  const Text file = ChooseFileToOpen(
-      {.title = "选择水印文件",
-       .filter = "图片文件（*.jpg;*.bmp;*.png;*.gif）|*.jpg;*.bmp;*.png;*.gif"},
-      this);
+  const Text file =
+      ChooseFileToOpen({.title = "选择水印文件",
+                        .filter = "图片文件（*.jpg;*.bmp;*.png;*.gif）|*.jpg;*.bmp;*.png;*.gif"},
+                       this);
   if (file.empty()) return;
   编辑框1.SetText(file);
   编辑框2.SetText("");

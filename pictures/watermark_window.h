@@ -6,6 +6,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct WatermarkSettingsWindow : Window {
   WatermarkSettingsWindow();
 
@@ -88,5 +89,6 @@ struct WatermarkSettingsWindow : Window {
   void TakeOverPlace(const Unit& unit, DropList& side, EditBox& left, DropList& edge,
                      EditBox& top);
 };
+// clang-format on
 
 }  // namespace vantorel

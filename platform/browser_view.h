@@ -23,9 +23,9 @@ class BrowserView : public Unit {
 
   // The page is asked: a worker waits for the reply, the window thread handles events meanwhile.
   // Empty when there is no page, or none that arrived.
-  Text PageSource();                // as the browser writes it down now
-  Text DivSource(TextView name);    // of the DIV with that name or id
-  Text PageCookies();               // what a script on the page sees as document.cookie
+  Text PageSource();              // as the browser writes it down now
+  Text DivSource(TextView name);  // of the DIV with that name or id
+  Text PageCookies();             // what a script on the page sees as document.cookie
 
   // Types a text into the empty box of that name or id, on every page of the site that opens
   // from now on. The site is a domain; frames that belong to it count too.

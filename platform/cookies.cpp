@@ -32,7 +32,7 @@ struct Store {
   std::mutex mutex;
   Jar jar;
   std::set<QString> logins;  // hosts
-  CookieListener listener;  // called under the lock, so that it hears of changes in order
+  CookieListener listener;   // called under the lock, so that it hears of changes in order
   Text file;
   bool saving = false;
 

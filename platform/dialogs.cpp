@@ -54,8 +54,8 @@ Answers Ask(const Question& question, Window* owner,
     return CallOnWindowThread([&] { return answerer(question); });
   }
   const auto box = std::make_shared<Box>();
-  const std::stop_callback stop(
-      CurrentStop(), [box] { PostToWindowThread([box] { box->Close(); }); });
+  const std::stop_callback stop(CurrentStop(),
+                                [box] { PostToWindowThread([box] { box->Close(); }); });
   Answers answers = CallOnWindowThread([&] {
     QWidget* const frame =
         owner ? static_cast<QWidget*>(owner->body()->window()->frame()) : nullptr;
@@ -81,8 +81,7 @@ Answers AskInMessageBox(const Question& question, Window* owner, QMessageBox::Ic
     if (label && label->sizeHint().width() < title) label->setMinimumWidth(title);
     for (const Text& button : buttons) {
       const bool first = &button == &buttons.front();
-      message->addButton(QtText(button),
-                         first ? QMessageBox::AcceptRole : QMessageBox::RejectRole);
+      message->addButton(QtText(button), first ? QMessageBox::AcceptRole : QMessageBox::RejectRole);
     }
     if (!box.Run(message) || !message->clickedButton()) return {};
     return {TextOfQt(message->clickedButton()->text())};
@@ -164,8 +163,8 @@ Text ChooseFileToSave(const FileChoice& choice, Window* owner) {
 
 Text BrowseForFolder(TextView startFolder, TextView title, Window* owner) {
   const Text shown = title.empty() ? "请选择一个文件夹" : Text(title);
-  return Trim(First(
-      AskForFiles(Question::kFolder, {.title = shown, .folder = startFolder}, owner)));
+  return Trim(
+      First(AskForFiles(Question::kFolder, {.title = shown, .folder = startFolder}, owner)));
 }
 
 std::vector<Text> InstalledFonts() {

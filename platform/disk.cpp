@@ -97,10 +97,8 @@ bool FitsIntoNames(char32_t c) {
     case QChar::Other_Format:  // these turn the direction or can't be seen
     case QChar::Other_Surrogate:
     case QChar::Separator_Line:
-    case QChar::Separator_Paragraph:
-      return false;
-    default:
-      return std::u32string_view(U"\\/:*?\"<>|").find(c) == std::u32string_view::npos;
+    case QChar::Separator_Paragraph: return false;
+    default: return std::u32string_view(U"\\/:*?\"<>|").find(c) == std::u32string_view::npos;
   }
 }
 
@@ -173,7 +171,9 @@ Bytes ReadFile(TextView path) {
   return Bytes(std::move(content));
 }
 
-bool WriteFile(TextView path, const Bytes& content) { return Write(path, content.raw(), kDownload); }
+bool WriteFile(TextView path, const Bytes& content) {
+  return Write(path, content.raw(), kDownload);
+}
 
 bool WriteFile(TextView path, TextView text) { return Write(path, text, kText); }
 
@@ -186,7 +186,8 @@ bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&
     std::mutex mutex;
     return fill([&](int64_t at, std::string_view piece) {
       std::lock_guard lock(mutex);
-      return file.seek(at) && file.write(piece.data(), qint64(piece.size())) == qint64(piece.size());
+      return file.seek(at) &&
+             file.write(piece.data(), qint64(piece.size())) == qint64(piece.size());
     });
   });
 }

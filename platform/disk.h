@@ -19,7 +19,7 @@ Text PathText(const std::filesystem::path& path);
 // An address under which a browser finds the file.
 Text FileUrl(TextView path);
 
-bool FileExists(TextView path);    // folders too
+bool FileExists(TextView path);  // folders too
 bool FolderExists(TextView path);
 // Creates the missing levels above it too. True when the folder is there afterwards.
 bool CreateFolder(TextView path);

@@ -24,8 +24,7 @@ struct Errors : jpeg_error_mgr {
       switch (codec->err->msg_code) {  // other warnings harm no pixel
         case JWRN_HIT_MARKER:
         case JWRN_HUFF_BAD_CODE:
-        case JWRN_MUST_RESYNC:
-          Of(codec).damaged = true;
+        case JWRN_MUST_RESYNC: Of(codec).damaged = true;
       }
     };
   }
@@ -80,8 +79,7 @@ bool Decode(Decoder& decoder, const Bytes& data, QImage& image) {
   if (qint64(width) * height > kMostPixels) return false;
   progress.progress_monitor = StopAtTooManyScans;
   decoder.progress = &progress;
-  const bool cmyk =
-      decoder.jpeg_color_space == JCS_CMYK || decoder.jpeg_color_space == JCS_YCCK;
+  const bool cmyk = decoder.jpeg_color_space == JCS_CMYK || decoder.jpeg_color_space == JCS_YCCK;
   decoder.out_color_space = cmyk ? JCS_CMYK : JCS_EXT_BGRA;
   jpeg_start_decompress(&decoder);
   image = QImage(width, height, QImage::Format_RGB32);

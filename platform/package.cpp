@@ -32,9 +32,8 @@ bool ReadEntry(unzFile archive, Entry& entry) {
   constexpr uLong kUtf8Name = 1 << 11;
   constexpr uLong kOwnerMayRun = 0100;
   // Names without the flag are GBK, as Chinese packers write them.
-  entry.name = NativePath(info.flag & kUtf8Name
-                              ? PathText(std::u8string(name.begin(), name.end()))
-                              : Text(name));
+  entry.name = NativePath(info.flag & kUtf8Name ? PathText(std::u8string(name.begin(), name.end()))
+                                                : Text(name));
   entry.folder = !entry.name.has_filename();
   entry.program = (info.external_fa >> 16) & kOwnerMayRun;
   return true;
@@ -97,11 +96,9 @@ bool SignatureFits(const Bytes& data, const Bytes& signature, TextView publicKey
   if (!owner || EVP_PKEY_id(owner.get()) != EVP_PKEY_ED25519) return false;
 
   const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(),
-                                                                     EVP_MD_CTX_free);
-  return check &&
-         EVP_DigestVerifyInit(check.get(), nullptr, nullptr, nullptr, owner.get()) == 1 &&
-         EVP_DigestVerify(check.get(),
-                          reinterpret_cast<const unsigned char*>(signature.data()),
+                                                                      EVP_MD_CTX_free);
+  return check && EVP_DigestVerifyInit(check.get(), nullptr, nullptr, nullptr, owner.get()) == 1 &&
+         EVP_DigestVerify(check.get(), reinterpret_cast<const unsigned char*>(signature.data()),
                           signature.size(), reinterpret_cast<const unsigned char*>(data.data()),
                           data.size()) == 1;
 }
@@ -110,9 +107,8 @@ bool UnpackZip(TextView zipFile, TextView folder) {
   const Archive archive(unzOpen64(NativePath(zipFile).string().c_str()), unzClose);
   if (!archive) return false;
   return ForEachEntry(archive.get(), [](const Entry& entry) { return StaysInside(entry.name); }) &&
-         ForEachEntry(archive.get(), [&](const Entry& entry) {
-           return WriteEntry(archive.get(), entry, folder);
-         });
+         ForEachEntry(archive.get(),
+                      [&](const Entry& entry) { return WriteEntry(archive.get(), entry, folder); });
 }
 
 }  // namespace vantorel

@@ -29,9 +29,12 @@ QByteArray FormatOf(TextView data) {
   const struct {
     TextView begin;
     const char* format;
-  } formats[] = {{"\xFF\xD8\xFF", "jpeg"},      {"\x89PNG", "png"},
-                 {"GIF8", "gif"},              {"BM", "bmp"},
-                 {TextView("II*\0", 4), "tiff"}, {TextView("MM\0*", 4), "tiff"},
+  } formats[] = {{"\xFF\xD8\xFF", "jpeg"},
+                 {"\x89PNG", "png"},
+                 {"GIF8", "gif"},
+                 {"BM", "bmp"},
+                 {TextView("II*\0", 4), "tiff"},
+                 {TextView("MM\0*", 4), "tiff"},
                  {"RIFF", "webp"}};
   for (const auto& known : formats)
     if (data.starts_with(known.begin)) return known.format;

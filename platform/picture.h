@@ -17,8 +17,8 @@ using Color = uint32_t;  // red in the low byte, then green, then blue, as setti
 inline constexpr Color kBlack = 0, kWhite = 0xFFFFFF;
 
 struct Font {
-  Text name;      // empty: the usual one
-  int size = 9;   // points
+  Text name;     // empty: the usual one
+  int size = 9;  // points
   bool bold = false;
 };
 
@@ -49,9 +49,9 @@ struct PictureSize {
 PictureSize MeasurePicture(const Bytes& data);
 
 struct JpegOptions {
-  int quality = 75;    // 1 to 100; anything else stores nothing
+  int quality = 75;  // 1 to 100; anything else stores nothing
   bool grey = false;
-  int smoothing = 0;   // 0 to 100
+  int smoothing = 0;  // 0 to 100
 };
 // Baseline, optimised Huffman tables. Empty when the picture is empty or can't be stored.
 Bytes EncodeJpeg(const Picture& picture, const JpegOptions& options);

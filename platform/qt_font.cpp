@@ -12,7 +12,7 @@ QFont QtFont(const Font& font) {
   QStringList families;
   if (!font.name.empty()) families << QtText(font.name);
   families << (font.name == "宋体" || font.name == "仿宋" || font.name == "楷体" ? serif + sans
-                                                                                : sans + serif);
+                                                                                 : sans + serif);
   QFont result(families);
   result.setPixelSize(qMax(1, qRound(font.size * 96.0 / 72)));
   result.setBold(font.bold);

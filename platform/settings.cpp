@@ -50,9 +50,7 @@ std::vector<Line> LinesOf(TextView content) {
   return lines;
 }
 
-Text Address(TextView section, TextView key) {
-  return LowerCase(Text(section) + "\n" + Text(key));
-}
+Text Address(TextView section, TextView key) { return LowerCase(Text(section) + "\n" + Text(key)); }
 
 // What the file said when it was last read. Pictures ask for some twenty keys each.
 struct Values {

@@ -5,12 +5,14 @@
 
 namespace vantorel {
 
-bool CreateUrlShortcut(TextView path, TextView address) {
-  Text file(path);
-  if (!EndsWith(file, ".url")) file += ".url";
+Text UrlShortcut(TextView address) {
   // An address from a page must not bring lines of its own.
   const Text line = UpTo(UpTo(address, "\r"), "\n");
-  return WriteFile(file, "[InternetShortcut]\r\nURL=" + line + "\r\nIconFile=\r\nIconIndex=0\r\n");
+  return "[InternetShortcut]\r\nURL=" + line + "\r\nIconFile=\r\nIconIndex=0\r\n";
+}
+
+bool CreateUrlShortcut(TextView path, TextView address) {
+  return WriteFile(EndsWith(path, ".url") ? Text(path) : path + Text(".url"), UrlShortcut(address));
 }
 
 }  // namespace vantorel

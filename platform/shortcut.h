@@ -5,6 +5,8 @@
 
 namespace vantorel {
 
+// What such a file holds.
+Text UrlShortcut(TextView address);
 // ".url" is added to a path that does not end in it. False when nothing was written.
 bool CreateUrlShortcut(TextView path, TextView address);
 

@@ -36,8 +36,8 @@ void Store(Pixel pixel, uchar* to) {
   uint64_t pairs[2];
   const Ints rounded = __builtin_convertvector(pixel, Ints);
   std::memcpy(pairs, &rounded, sizeof pairs);
-  const uint32_t bytes =
-      uint16_t(pairs[0] | pairs[0] >> 24) | uint32_t(pairs[1] | pairs[1] >> 24) << 16;
+  const uint32_t bytes = uint16_t(pairs[0] | pairs[0] >> 24) | uint32_t(pairs[1] | pairs[1] >> 24)
+                                                                   << 16;
   std::memcpy(to, &bytes, sizeof bytes);
 }
 

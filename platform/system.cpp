@@ -49,9 +49,7 @@ bool Open(const QUrl& url) {
   return CallOnWindowThread([url] { return QDesktopServices::openUrl(url); });
 }
 
-bool OpenExisting(TextView path) {
-  return Open(QUrl(QtText(FileUrl(path))));
-}
+bool OpenExisting(TextView path) { return Open(QUrl(QtText(FileUrl(path)))); }
 
 #ifndef Q_OS_WIN
 // A value in a .desktop file.
@@ -75,8 +73,8 @@ QString Quoted(const QString& word) {
 
 void AskForPowerOff() {
 #ifdef Q_OS_WIN
-  QProcess::startDetached(QStringLiteral("shutdown"), {QStringLiteral("/s"), QStringLiteral("/t"),
-                                                       QStringLiteral("0")});
+  QProcess::startDetached(QStringLiteral("shutdown"),
+                          {QStringLiteral("/s"), QStringLiteral("/t"), QStringLiteral("0")});
 #else
   QProcess::startDetached(QStringLiteral("systemctl"), {QStringLiteral("poweroff")});
 #endif
@@ -138,8 +136,9 @@ bool CreateDesktopShortcut(TextView name, TextView description) {
 #else
   const Text icon = SettingsFolder() + "\\Vantorel.png";
   WriteProgramIcon(icon);
-  const QString entry = QStringLiteral("[Desktop Entry]\nType=Application\nName=%1\nComment=%2\n"
-                                       "Exec=%3\nIcon=%4\nTerminal=false\n")
+  const QString entry = QStringLiteral(
+                            "[Desktop Entry]\nType=Application\nName=%1\nComment=%2\n"
+                            "Exec=%3\nIcon=%4\nTerminal=false\n")
                             .arg(Escaped(QtText(name)), Escaped(QtText(description)),
                                  Escaped(Quoted(QCoreApplication::applicationFilePath())),
                                  Escaped(QString::fromStdU16String(NativePath(icon).u16string())));
@@ -157,9 +156,8 @@ Text ClipboardText() {
 }
 
 void SetClipboardText(TextView text) {
-  CallOnWindowThread([text = QtText(text).remove(u'\r')] {
-    QGuiApplication::clipboard()->setText(text);
-  });
+  CallOnWindowThread(
+      [text = QtText(text).remove(u'\r')] { QGuiApplication::clipboard()->setText(text); });
 }
 
 void PlaySound(const Bytes& wave) {

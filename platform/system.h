@@ -10,7 +10,7 @@ Text SettingsFolder();  // Windows: the Windows folder; elsewhere the user's con
 Text ProgramFolder();   // the user's data folder where the program's own can't be written
 Text TempFolder();
 Text DesktopFolder();
-Text ProgramFile();     // path of the running program
+Text ProgramFile();  // path of the running program
 // Tests put a folder of their own under all of them.
 void UseFoldersUnder(TextView folder);
 

@@ -54,13 +54,13 @@ class Unit {
   // from onMouseDown.
   void DragWithMouse(std::function<void()> released);
 
-  std::function<void()> onClick;        // a button or box was clicked, anything else pressed
+  std::function<void()> onClick;  // a button or box was clicked, anything else pressed
   std::function<void()> onDoubleClick;
-  std::function<void()> onMouseDown;    // left button
+  std::function<void()> onMouseDown;  // left button
   std::function<void()> onRightDown;
   std::function<void()> onMouseMove;
   std::function<void()> onFocus;
-  std::function<void()> onLeave;        // lost the focus
+  std::function<void()> onLeave;              // lost the focus
   std::function<bool(const Key&)> onKeyDown;  // false swallows the key
 
   struct Body;  // platform/ only
@@ -139,7 +139,7 @@ class DropList : public Unit {
   void SetItems(std::vector<Text> items);  // none is chosen then
   int chosen() const;                      // -1: none
   void Choose(int index);
-  void ChooseText(TextView item);          // stays as it is when no item has that text
+  void ChooseText(TextView item);  // stays as it is when no item has that text
 
   std::function<void()> onChoose;
 };
@@ -211,8 +211,7 @@ struct Column {
 class ListView : public Unit {
  public:
   enum Style { kPlain, kWithTicks, kWithPictures, kWithTicksAndPictures };
-  ListView(Container* on, Place place, std::vector<Column> columns,
-           Style style = kPlain);
+  ListView(Container* on, Place place, std::vector<Column> columns, Style style = kPlain);
 
   int rowCount() const;
   int columnCount() const;
@@ -229,9 +228,9 @@ class ListView : public Unit {
   void SetTicked(int row, bool ticked);
   void SetAllTicked(bool ticked);
   void SetRowPicture(int row, const Picture& picture);
-  void ShowRow(int row);  // scrolls as far as needed
-  int current() const;    // the first selected row; -1: none
-  void SetCurrent(int row);  // selects only this one and shows it
+  void ShowRow(int row);              // scrolls as far as needed
+  int current() const;                // the first selected row; -1: none
+  void SetCurrent(int row);           // selects only this one and shows it
   std::vector<int> selected() const;  // ascending
   void SetSelected(int row, bool selected);
   void SelectAll();

@@ -73,6 +73,10 @@ HttpRequest RequestFor(TextView url, const WebOptions& options, const Lines& usu
 void HandBack(const HttpReply& reply, const WebOptions& options, bool merge, bool mergedOut) {
   if (options.headersOut) *options.headersOut = reply.headers;
   if (options.statusOut) *options.statusOut = reply.status;
+  if (options.replyOut) {
+    *options.replyOut = {reply.status, reply.complete, reply.headers,
+                         {},           reply.url,      reply.redirect};
+  }
   Lines items;
   for (const Text& cookie : reply.Headers("Set-Cookie")) items.push_back(Trim(UpTo(cookie, ";")));
   Text fresh = Join(items, "; ");
@@ -109,7 +113,7 @@ Text NewAddress(const Text& target, const Text& old) {
 
 Bytes WebRequestBytes(TextView url, const WebOptions& options) {
   Lines usual = UsualHeaders(url, options);
-  if (options.completeHeaders && options.method == 1) usual.push_back(kFormType);
+  if (options.completeHeaders && options.method == WebOptions::kPost) usual.push_back(kFormType);
   HttpRequest request = RequestFor(url, options, usual, options.normaliseHeaderNames);
   AddIfMissing(request.headers, "User-Agent: " + Text(kAgent));
   HttpReply reply = Fetch(request);
@@ -127,8 +131,8 @@ Text WebRequestText(TextView url, const WebOptions& options) {
         address, own, {"Referer: " + address, "Accept: */*", "Accept-Language: zh-cn", kFormType},
         false);
     AddIfMissing(request.headers, "User-Agent: " + Text(kTextAgent));
-    request.method = own.method == 1 ? "POST" : "GET";
-    request.sendBody = own.method != 0;
+    request.method = own.method == WebOptions::kPost ? "POST" : "GET";
+    request.sendBody = own.method != WebOptions::kGet;
     HttpReply reply = Fetch(request);
     HandBack(reply, own, true, false);
     if (own.locationOut) {
@@ -148,7 +152,7 @@ Text WebRequestText(TextView url, const WebOptions& options) {
 Bytes WinHttpRequestBytes(TextView url, const WebOptions& options) {
   Lines usual = UsualHeaders(url, options);
   if (options.completeHeaders) usual.push_back("User-Agent: " + Text(kAgent));
-  if (options.completeHeaders && options.method == 1) usual.push_back(kFormType);
+  if (options.completeHeaders && options.method == WebOptions::kPost) usual.push_back(kFormType);
   HttpRequest request = RequestFor(url, options, usual, options.normaliseHeaderNames);
   request.proxyUser = options.proxyUser;
   request.proxyPassword = options.proxyPassword;
@@ -174,20 +178,25 @@ Bytes PlainRead(TextView url) {
   return reply.ok() ? std::move(reply.body) : Bytes();
 }
 
+HttpRequest HttpSession::Request(TextView url, const std::optional<Text>& form) const {
+  HttpRequest request{.url = Replace(url, "\\", "/"), .systemProxy = true};
+  if (form) {
+    request.method = "POST";
+    request.headers.push_back(kFormType);
+    request.body = BytesOfText(*form);
+    request.sendBody = true;
+  }
+  request.headers.push_back("User-Agent: " + Text(kSessionAgent));
+  return request;
+}
+
 Bytes HttpSession::Get(TextView url) const {
-  HttpReply reply = Fetch({.url = Replace(url, "\\", "/"),
-                           .headers = {"User-Agent: " + Text(kSessionAgent)},
-                           .systemProxy = true});
+  HttpReply reply = Fetch(Request(url));
   return WholeBody(reply);
 }
 
 Bytes HttpSession::PostForm(TextView url, TextView form) const {
-  HttpReply reply = Fetch({.url = Replace(url, "\\", "/"),
-                           .method = "POST",
-                           .headers = {kFormType, "User-Agent: " + Text(kSessionAgent)},
-                           .body = BytesOfText(form),
-                           .sendBody = true,
-                           .systemProxy = true});
+  HttpReply reply = Fetch(Request(url, Text(form)));
   return WholeBody(reply);
 }
 

@@ -5,6 +5,8 @@
 // worker is asked to end.
 #pragma once
 
+#include <optional>
+
 #include "platform/http.h"
 #include "toolkit/text.h"
 
@@ -13,24 +15,26 @@ namespace vantorel {
 // What a request may be asked for beside its address. Pointers are variables of the
 // caller that are read and written, or only written; null: the caller has none.
 struct WebOptions {
-  int method = 0;  // 0 GET, 1 POST, 2 HEAD, 3 PUT, 4 OPTIONS, 5 DELETE, 6 TRACE, 7 CONNECT
-  Text form;       // body, unless `body` has one
+  enum Method { kGet, kPost, kHead, kPut, kOptions, kDelete, kTrace, kConnect };
+  int method = kGet;
+  Text form;  // body, unless `body` has one
   Bytes body;
   // Cookies to send. Passing the variable, even an empty one, keeps the program's cookie
   // store out of the request; it receives the merged cookies.
   Text* cookies = nullptr;
-  Text* cookiesOut = nullptr;  // what the response set
-  Text* headers = nullptr;     // lines joined by CR LF; receives the completed block
-  Text* headersOut = nullptr;  // the raw response headers
-  Text* locationOut = nullptr;  // WebRequestText only
-  int* statusOut = nullptr;     // 0: there was no response
+  Text* cookiesOut = nullptr;     // what the response set
+  Text* headers = nullptr;        // lines joined by CR LF; receives the completed block
+  Text* headersOut = nullptr;     // the raw response headers
+  Text* locationOut = nullptr;    // WebRequestText only
+  int* statusOut = nullptr;       // 0: there was no response
+  HttpReply* replyOut = nullptr;  // all of the response but its body
   bool noRedirect = false;
-  Text proxy;                         // host:port
-  Text proxyUser, proxyPassword;      // WinHttpRequestBytes only
-  int timeoutSeconds = 0;             // WinHttpRequestBytes only; 0: 15 s, -1: none
-  bool mergeCookies = true;           // not WebRequestText, which always merges
-  bool completeHeaders = true;        // not WebRequestText, which always completes
-  bool normaliseHeaderNames = true;   // not WebRequestText, which never does
+  Text proxy;                        // host:port
+  Text proxyUser, proxyPassword;     // WinHttpRequestBytes only
+  int timeoutSeconds = 0;            // WinHttpRequestBytes only; 0: 15 s, -1: none
+  bool mergeCookies = true;          // not WebRequestText, which always merges
+  bool completeHeaders = true;       // not WebRequestText, which always completes
+  bool normaliseHeaderNames = true;  // not WebRequestText, which never does
 };
 
 Bytes WebRequestBytes(TextView url, const WebOptions& options = {});
@@ -50,6 +54,8 @@ class HttpSession {
  public:
   Bytes Get(TextView url) const;
   Bytes PostForm(TextView url, TextView form) const;
+  // What these two send.
+  HttpRequest Request(TextView url, const std::optional<Text>& form = {}) const;
 };
 inline const HttpSession g_httpSession;
 

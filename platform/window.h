@@ -41,7 +41,7 @@ class Timer {
   ~Timer();
   Timer(const Timer&) = delete;
   Timer& operator=(const Timer&) = delete;
-  int interval() const;           // 0: stopped
+  int interval() const;                // 0: stopped
   void SetInterval(int milliseconds);  // also begins the wait anew
 
   std::function<void()> onTick;
@@ -58,8 +58,7 @@ class Timer {
 class MenuEntry {
  public:
   enum Flag { kNone, kChecked };
-  MenuEntry(Window* window, int level, TextView caption, TextView shortcut = {},
-            Flag flag = kNone);
+  MenuEntry(Window* window, int level, TextView caption, TextView shortcut = {}, Flag flag = kNone);
   ~MenuEntry();
   MenuEntry(const MenuEntry&) = delete;
   MenuEntry& operator=(const MenuEntry&) = delete;
@@ -165,12 +164,12 @@ class Window : public Container {
   // A worker that is asked to end when the window closes.
   Worker StartJob(std::function<void()> job);
 
-  std::function<void()> onCreated;       // before it is shown
-  std::function<void()> onResize;        // also once while it opens, and when maximised or restored
-  std::function<void()> onMove;          // also when minimised, maximised or restored
-  std::function<bool()> onMayClose;      // false: it stays open
-  std::function<void()> onDestroy;       // the units still answer
-  std::function<void()> onRightDown;     // on its own surface
+  std::function<void()> onCreated;    // before it is shown
+  std::function<void()> onResize;     // also once while it opens, and when maximised or restored
+  std::function<void()> onMove;       // also when minimised, maximised or restored
+  std::function<bool()> onMayClose;   // false: it stays open
+  std::function<void()> onDestroy;    // the units still answer
+  std::function<void()> onRightDown;  // on its own surface
   std::function<bool(const Key&)> onKeyDown;
 
  protected:

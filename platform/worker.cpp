@@ -17,7 +17,7 @@ struct Worker::Job {
 
 namespace {
 
-thread_local std::stop_token t_stop;
+thread_local std::stop_token t_stop, t_windDown;
 
 // All jobs that may still run. Never destroyed: a job may outlast static destruction
 // when it did not end within the time that ending the program allows.
@@ -104,6 +104,21 @@ void Pause(std::chrono::milliseconds time) {
   never.wait_for(lock, t_stop, time, [] { return false; });
   lock.unlock();
   ThrowIfStopped();
+}
+
+WindsDownWith::WindsDownWith(std::stop_token wish)
+    : before_(std::exchange(t_windDown, std::move(wish))) {}
+
+WindsDownWith::~WindsDownWith() { t_windDown = std::move(before_); }
+
+std::stop_token CurrentWindDown() { return t_windDown; }
+
+bool WindingDown() { return t_windDown.stop_requested(); }
+
+bool PauseUnlessWindingDown(std::chrono::milliseconds time) {
+  Answer<bool> woken;
+  const std::stop_callback wake(t_windDown, [&] { woken.Give(true); });
+  return !woken.Wait(time);
 }
 
 Queue::Turn::Turn(Queue& queue) : queue_(queue) {

@@ -48,6 +48,24 @@ std::stop_token CurrentStop();
 void ThrowIfStopped();
 void Pause(std::chrono::milliseconds time);
 
+// Winding down is what a stop button asks for: the job finishes what it has in hand, but tries
+// nothing again, waits for nobody and gives up reads that only crawl. Each job names its own wish
+// with this object, so the stop of a batch says nothing to a tool that runs beside it.
+class WindsDownWith {
+ public:
+  explicit WindsDownWith(std::stop_token wish);  // for this thread, until the object is gone
+  ~WindsDownWith();
+  WindsDownWith(const WindsDownWith&) = delete;
+  WindsDownWith& operator=(const WindsDownWith&) = delete;
+
+ private:
+  std::stop_token before_;
+};
+std::stop_token CurrentWindDown();
+bool WindingDown();
+// False when the job winds down before the time is over, at once when it does already.
+bool PauseUnlessWindingDown(std::chrono::milliseconds time);
+
 // Lets one after another through, in the order in which they came.
 class Queue {
  public:

@@ -12,36 +12,52 @@ namespace vantorel {
 AdvancedSettingsWindow::AdvancedSettingsWindow()
     : Window("高级设置", {976, 672}),
       switches_{
-          {选择框39, g_optLineNumberTitle},     {选择框25, g_optTitleInFileNames},
-          {选择框9, g_optRecordTitleUrl},       {选择框10, g_optRecordMainImages},
-          {选择框11, g_optRecordSkuImages},     {选择框21, g_optRecordDetailImages},
-          {选择框14, g_optRecordSpreadsheet},   {选择框23, g_optLocalDetailPage},
-          {选择框24, g_optRemoteDetailPage},    {选择框27, g_optHistoryFilter},
-          {选择框29, g_optMainImageMaxWidth},   {选择框30, g_optSkuImageMaxWidth},
-          {选择框26, g_optDetailImageMaxWidth}, {选择框31, g_optMobileImageMaxWidth},
-          {选择框32, g_optSkipGif},             {选择框33, g_optSkipPng},
-          {选择框34, g_optDetailMinWidth},      {选择框35, g_optDetailMinHeight},
-          {选择框8, g_optJdNoSkuLinkedImages},  {选择框12, g_optNoDoneSound},
-          {选择框13, g_optNoMainFolder},        {选择框15, g_optKeepCache},
-          {选择框16, g_optFirstMainImageOnly},  {选择框17, g_optPackTitleRaw},
-          {选择框18, g_optSkipLinkedDetailImages}, {选择框19, g_optNoSubdivide},
-          {选择框22, g_optFreeMemory},          {选择框28, g_optNumericDetailNames},
-          {选择框36, g_optAppendCollectedLinks}, {选择框37, g_optDoubleClickClears},
-          {选择框41, g_optSkuNoNumber},         {选择框38, g_optReviewIgnoreCheck},
+          {选择框39, g_optLineNumberTitle},
+          {选择框25, g_optTitleInFileNames},
+          {选择框9, g_optRecordTitleUrl},
+          {选择框10, g_optRecordMainImages},
+          {选择框11, g_optRecordSkuImages},
+          {选择框21, g_optRecordDetailImages},
+          {选择框14, g_optRecordSpreadsheet},
+          {选择框23, g_optLocalDetailPage},
+          {选择框24, g_optRemoteDetailPage},
+          {选择框27, g_optHistoryFilter},
+          {选择框29, g_optMainImageMaxWidth},
+          {选择框30, g_optSkuImageMaxWidth},
+          {选择框26, g_optDetailImageMaxWidth},
+          {选择框31, g_optMobileImageMaxWidth},
+          {选择框32, g_optSkipGif},
+          {选择框33, g_optSkipPng},
+          {选择框34, g_optDetailMinWidth},
+          {选择框35, g_optDetailMinHeight},
+          {选择框8, g_optJdNoSkuLinkedImages},
+          {选择框12, g_optNoDoneSound},
+          {选择框13, g_optNoMainFolder},
+          {选择框15, g_optKeepCache},
+          {选择框16, g_optFirstMainImageOnly},
+          {选择框17, g_optPackTitleRaw},
+          {选择框18, g_optSkipLinkedDetailImages},
+          {选择框19, g_optNoSubdivide},
+          {选择框22, g_optFreeMemory},
+          {选择框28, g_optNumericDetailNames},
+          {选择框36, g_optAppendCollectedLinks},
+          {选择框37, g_optDoubleClickClears},
+          {选择框41, g_optSkuNoNumber},
+          {选择框38, g_optReviewIgnoreCheck},
       },
       contents_{
-          {编辑框11, g_mainImageMaxWidth},   {编辑框12, g_skuImageMaxWidth},
-          {编辑框8, g_detailImageMaxWidth},  {编辑框13, g_mobileImageMaxWidth},
-          {编辑框14, g_detailMinWidth},      {编辑框15, g_detailMinHeight},
-          {编辑框4, g_mainImageFolder},      {编辑框5, g_skuImageFolder},
-          {编辑框6, g_detailImageFolder},    {编辑框7, g_otherImageFolder},
-          {编辑框9, g_reviewImageFolder},    {编辑框10, g_mobileDetailFolder},
-          {编辑框18, g_numberStart},         {编辑框19, g_numberStep},
+          {编辑框11, g_mainImageMaxWidth},  {编辑框12, g_skuImageMaxWidth},
+          {编辑框8, g_detailImageMaxWidth}, {编辑框13, g_mobileImageMaxWidth},
+          {编辑框14, g_detailMinWidth},     {编辑框15, g_detailMinHeight},
+          {编辑框4, g_mainImageFolder},     {编辑框5, g_skuImageFolder},
+          {编辑框6, g_detailImageFolder},   {编辑框7, g_otherImageFolder},
+          {编辑框9, g_reviewImageFolder},   {编辑框10, g_mobileDetailFolder},
+          {编辑框18, g_numberStart},        {编辑框19, g_numberStep},
       },
       choices_{
-          {单选框1, "dd1"},   {单选框2, "dd2"},   {单选框10, "dd10"}, {单选框3, "dd3"},
-          {单选框4, "dd4"},   {单选框5, "dd5"},   {单选框6, "tt1a"},  {单选框7, "tt1b"},
-          {单选框8, "tt1c"},  {单选框9, "tt1d"},  {单选框11, "tt1e"},
+          {单选框1, "dd1"},  {单选框2, "dd2"},  {单选框10, "dd10"}, {单选框3, "dd3"},
+          {单选框4, "dd4"},  {单选框5, "dd5"},  {单选框6, "tt1a"},  {单选框7, "tt1b"},
+          {单选框8, "tt1c"}, {单选框9, "tt1d"}, {单选框11, "tt1e"},
       } {
   onCreated = [this] { InitAdvancedSettings(); };
 
@@ -49,8 +65,8 @@ AdvancedSettingsWindow::AdvancedSettingsWindow()
     field->onClick = [this, field] { ToggleFolderTitleField(*field); };
   }
   标签2.onClick = [this] { AddFolderTitleSeparator(); };
-  选择框1.onClick = 选择框2.onClick = 选择框20.onClick = 编辑框2.onChange = 编辑框3.onChange =
-      [this] { UpdateFolderNamePreview(); };
+  选择框1.onClick = 选择框2.onClick = 选择框20.onClick = 编辑框2.onChange =
+      编辑框3.onChange = [this] { UpdateFolderNamePreview(); };
   for (EditBox* affix : {&编辑框2, &编辑框3}) {
     affix->onLeave = [affix] { affix->SetText(RemoveIllegalFileChars(affix->text())); };
   }
@@ -58,8 +74,8 @@ AdvancedSettingsWindow::AdvancedSettingsWindow()
   for (RadioBox* style : {&单选框6, &单选框7, &单选框8, &单选框9, &单选框11}) {
     style->onClick = [this] { UpdateImageTitlePreview(); };
   }
-  组合框1.onChoose = 组合框2.onChoose = 编辑框18.onChange = 编辑框19.onChange =
-      [this] { UpdateImageTitlePreview(); };
+  组合框1.onChoose = 组合框2.onChoose = 编辑框18.onChange =
+      编辑框19.onChange = [this] { UpdateImageTitlePreview(); };
   选择框25.onClick = [this] {
     (选择框25.checked() ? 单选框8 : 单选框9).SetChecked(true);
     UpdateImageTitlePreview();
@@ -154,9 +170,9 @@ void AdvancedSettingsWindow::UpdateImageTitlePreview() {
   std::vector<Text> samples;
   for (int i = 0; i < 3; ++i) {
     if (i > 0) number = NumberText(NumberOf(number) + step);
-    samples.push_back(style.empty()          ? number
+    samples.push_back(style.empty()           ? number
                       : 组合框2.chosen() == 0 ? Text(number + "_" + style)
-                                             : Text(style + "_" + number));
+                                              : Text(style + "_" + number));
   }
   标签11.SetText(Join(samples, "、") + " ……");
 }

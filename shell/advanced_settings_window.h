@@ -11,6 +11,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct AdvancedSettingsWindow : Window {
   AdvancedSettingsWindow();
 
@@ -166,5 +167,6 @@ struct AdvancedSettingsWindow : Window {
   const std::vector<Choice> choices_;
   Text titleFieldList_;  // captions of the ticked fields in the order of ticking, "_" between
 };
+// clang-format on
 
 }  // namespace vantorel

@@ -7,6 +7,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct AntivirusHelpWindow : Window {
   AntivirusHelpWindow();
 
@@ -26,6 +27,7 @@ struct AntivirusHelpWindow : Window {
 
   std::atomic<bool> downloading_ = false;
 };
+// clang-format on
 
 // Some seconds after the start, until the user wants no more of it.
 void ShowAntivirusNotice();

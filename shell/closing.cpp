@@ -13,8 +13,7 @@ void InitClosePrompt() {
   ClosePromptWindow& prompt = TheWindow<ClosePromptWindow>();
   const Text choice = g_closeChoice;
   const bool stored = choice == "a" || choice == "b";
-  const bool wait =
-      stored ? choice == "a" : TheWindow<MainWindow>().按钮2.text() == kBatchRunning;
+  const bool wait = stored ? choice == "a" : TheWindow<MainWindow>().按钮2.text() == kBatchRunning;
   prompt.图片框1.SetPicture(ProgramIcon(48));
   prompt.选择框1.SetChecked(stored);
   (wait ? prompt.单选框1 : prompt.单选框2).SetChecked(true);

@@ -6,6 +6,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct ClosePromptWindow : Window {
   ClosePromptWindow();
 
@@ -17,6 +18,7 @@ struct ClosePromptWindow : Window {
   Button   按钮1{this, {148, 120, 80, 30}, "确定"};
   Button   按钮2{this, {238, 120, 80, 30}, "取消"};
 };
+// clang-format on
 
 // Closing and the icon in the notification area, for the window's constructor.
 void BindClosing(MainWindow& window);

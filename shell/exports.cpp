@@ -9,9 +9,7 @@ namespace vantorel {
 namespace {
 
 // A cell as a field between tabs, on one line.
-Text Field(TextView cell) {
-  return Trim(Remove(Remove(Replace(cell, "\t", " "), "\r"), "\n"));
-}
+Text Field(TextView cell) { return Trim(Remove(Remove(Replace(cell, "\t", " "), "\r"), "\n")); }
 
 Text FieldsOf(std::vector<Text> cells) {
   for (Text& cell : cells) cell = Field(cell);
@@ -51,9 +49,9 @@ void ExportListRows(ListView& list, BalloonTip& tip, TextView suggestedName, Win
     return;
   }
   const ScreenSize screen = ScreenArea();
-  tip.ShowAt(screen.width / 2 - 50, screen.height / 2,
-             "所选择的" + NumberText(rows.size()) +
-                 "个记录已经导出表格了！\r\n\r\n请用EXCEL打开即可。");
+  tip.ShowAt(
+      screen.width / 2 - 50, screen.height / 2,
+      "所选择的" + NumberText(rows.size()) + "个记录已经导出表格了！\r\n\r\n请用EXCEL打开即可。");
   OpenFile(file);
 }
 

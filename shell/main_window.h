@@ -19,6 +19,7 @@ inline constexpr TextView kBatchIdle = "立即下载";
 inline constexpr TextView kBatchRunning = "停止";
 inline constexpr TextView kBatchStopping = "正在停止中……";
 
+// clang-format off
 struct MainWindow : Window {
   MainWindow();
 
@@ -163,5 +164,6 @@ struct MainWindow : Window {
   TrayIcon   托盘图标{this};
   BalloonTip 气球提示框1{this};
 };
+// clang-format on
 
 }  // namespace vantorel

@@ -8,9 +8,9 @@ namespace vantorel {
 
 struct Maker {
   Text homePage;
-  Text studioName;     // shown in the main window; opens the home page
-  Text groupNames[2];  // customer groups as the main window names them
-  Text groupPages[2];  // where one joins them
+  Text studioName;      // shown in the main window; opens the home page
+  Text groupNames[2];   // customer groups as the main window names them
+  Text groupPages[2];   // where one joins them
   Text trustGuides[4];  // how to trust the program: 360, 新毒霸, 电脑管家, Windows 10
   Text updateSite;      // newest version, change log and packages; without "/" at the end
   Text updateKey;       // public key (PEM) that fits the packages' signatures

@@ -14,7 +14,7 @@ namespace vantorel {
 namespace {
 
 struct OptionBox {
-  CheckBox MainWindow::* box;
+  CheckBox MainWindow::*box;
   TextView key;
   bool missing;  // what a missing key stands for
   TextView tip;
@@ -33,12 +33,12 @@ constexpr OptionBox kOptionBoxes[] = {
     {&MainWindow::选择框4, "自动删除超链接", true,
      "如果原始商品中有带超链接的，打勾这个后下载的详情页都不会存在链接的！"},
     {&MainWindow::选择框8, "过滤重复", false,
-     "有些商品的主图或细节图中带有大量重复的图片，可以用这个功能过滤掉，但下载的速度也会受影响的！"},
+     "有些商品的主图或细节图中带有大量重复的图片，可以用这个功能过滤掉，但下载的速度也会受影响的"
+     "！"},
     {&MainWindow::选择框9, "销售属性", true,
      "暂时只有淘宝和天猫的销售属性能下载到淘宝助理中使用，1688和京东的销售属性与淘宝的不相同，"
      "暂时无法兼容！"},
-    {&MainWindow::选择框10, "删除已下载", false,
-     "下载完成一个商品，就会自动删除这个商品的网址！"},
+    {&MainWindow::选择框10, "删除已下载", false, "下载完成一个商品，就会自动删除这个商品的网址！"},
     {&MainWindow::选择框11, "下载属性图", true, "属性图也叫SKU颜色图"},
     {&MainWindow::选择框12, "下载评论图", false,
      "暂时只能下载京东、拼多多及苏宁易购的评论图！淘宝和天猫的评论图大部分不能下载。"},

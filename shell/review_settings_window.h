@@ -9,6 +9,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct ReviewImageSettingsWindow : Window {
   ReviewImageSettingsWindow();
 
@@ -47,6 +48,7 @@ struct ReviewImageSettingsWindow : Window {
 
   const std::vector<Switch> switches_;
 };
+// clang-format on
 
 // The range of pages in the two boxes, corrected, as it is stored.
 std::vector<SettingValue> ReviewPages(const EditBox& first, const EditBox& last);

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "fetch/relay.h"
 #include "platform/application.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
@@ -54,11 +55,11 @@ void MainWindowLayout(MainWindow& window) {
   window.编辑框4.Resize(inside.width - 2 * links.left, height);
   const Place bar = window.进度条1.place();
   window.进度条1.Resize(inside.width - 2 * bar.left, bar.height);
-  Unit* const below[] = {
-      &window.分组框1,   &window.分组框2,   &window.分组框3, &window.分组框4, &window.分组框5,
-      &window.按钮2,     &window.透明标签4, &window.透明标签3, &window.编辑框2, &window.按钮1,
-      &window.按钮5,     &window.标签7,     &window.进度条1, &window.标签1,   &window.透明标签2,
-      &window.透明标签9, &window.透明标签7};
+  Unit* const below[] = {&window.分组框1,  &window.分组框2, &window.分组框3,   &window.分组框4,
+                         &window.分组框5,  &window.按钮2,   &window.透明标签4, &window.透明标签3,
+                         &window.编辑框2,  &window.按钮1,   &window.按钮5,     &window.标签7,
+                         &window.进度条1,  &window.标签1,   &window.透明标签2, &window.透明标签9,
+                         &window.透明标签7};
   for (Unit* unit : below) {
     const Place place = unit->place();
     unit->MoveTo(place.left, place.top + height - links.height);
@@ -82,8 +83,8 @@ Text ClientId() {
 
 // Start-up never waits for the network.
 void LookForNewVersion(MainWindow& window) {
-  const bool remind =
-      g_updateRemind.on() || (g_updateRemind.get() + g_updateAuto.get() + g_updateNever.get()).empty();
+  const bool remind = g_updateRemind.on() ||
+                      (g_updateRemind.get() + g_updateAuto.get() + g_updateNever.get()).empty();
   window.StartJob([&window, remind, automatic = g_updateAuto.on()] {
     g_latestVersion = AskForNewestVersion();
     if (!IsNewer(g_latestVersion.get())) return;
@@ -109,6 +110,7 @@ void ChooseFirstSaveFolder(MainWindow& window) {
 void InitMainWindow(MainWindow& window) {
   g_settingsPath = SettingsFolder() + "\\dorv_set.ini";
   g_clientId = ClientId();
+  UseRelay(g_maker.relayHost, g_clientId);
   WriteFile(ProgramFolder() + "\\update.dat", "2.0");
   RemoveReplacedProgram();
 

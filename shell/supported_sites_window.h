@@ -5,6 +5,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct SupportedSitesWindow : Window {
   SupportedSitesWindow();
 
@@ -16,5 +17,6 @@ struct SupportedSitesWindow : Window {
   MenuEntry 支持右键线{this, 1, "-"};
   MenuEntry 复制{this, 1, "复制"};
 };
+// clang-format on
 
 }  // namespace vantorel

@@ -91,9 +91,10 @@ void UpgradeWindow::CheckForNewVersion() {
 }
 
 void UpgradeWindow::ConfirmNoUpgrade() {
-  if (AskYesNo("推荐升级到最新版本，旧版本部分功能无法正常使用。部分安全软件可能会误拦截升级包，如果"
-               "自动升级失败，请到我们官网下载最新版本！\r\n\r\n是否确定不升级软件？",
-               "温馨提醒：", this)) {
+  if (AskYesNo(
+          "推荐升级到最新版本，旧版本部分功能无法正常使用。部分安全软件可能会误拦截升级包，如果"
+          "自动升级失败，请到我们官网下载最新版本！\r\n\r\n是否确定不升级软件？",
+          "温馨提醒：", this)) {
     Close();
   }
 }
@@ -104,14 +105,11 @@ void UpgradeWindow::OpenManualDownload() {
 }
 
 UpdateProgressWindow::UpdateProgressWindow() : Window("《Vantorel》正在更新中....", {420, 70}) {
-  onCreated = [this] {
-    StartJob([this] { DownloadUpdate(); });
-  };
+  onCreated = [this] { StartJob([this] { DownloadUpdate(); }); };
 }
 
 void UpdateProgressWindow::DownloadUpdate() {
-  const Text failure =
-      FetchNewProgram([this](int percent) { 进度条1.SetPosition(percent); });
+  const Text failure = FetchNewProgram([this](int percent) { 进度条1.SetPosition(percent); });
   if (failure.empty()) {
     StartNewProgram(this);
   } else {

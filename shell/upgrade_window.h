@@ -8,6 +8,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct UpgradeWindow : Window {
   UpgradeWindow();
 
@@ -30,8 +31,10 @@ struct UpgradeWindow : Window {
   void ConfirmNoUpgrade();
   void OpenManualDownload();
 };
+// clang-format on
 
 // Fetches the package, unpacks it and starts the new program in place of this one.
+// clang-format off
 struct UpdateProgressWindow : Window {
   UpdateProgressWindow();
 
@@ -40,5 +43,6 @@ struct UpdateProgressWindow : Window {
  private:
   void DownloadUpdate();
 };
+// clang-format on
 
 }  // namespace vantorel

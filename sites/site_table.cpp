@@ -3,17 +3,18 @@
 #include <algorithm>
 
 #include "batch/direct_images.h"
-#include "batch/hosts.h"
-#include "batch/item_download.h"
 #include "batch/pack_images.h"
+#include "item/item_download.h"
 #include "platform/dialogs.h"
-#include "shell/main_window.h"
-#include "sites/items/items.h"
+#include "shell/wishes.h"
 #include "sites/taobao/download_item.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
+
+constexpr TextView kYupooDomain = "yupoo.com";
+constexpr TextView kAliExpressHost = "www.aliexpress.com";
 
 bool Holds(TextView link, TextView key) {
   size_t from = 0;
@@ -27,7 +28,7 @@ bool Holds(TextView link, TextView key) {
 
 // The older item pages, by which the old mode reads every item.
 bool IsOldAliExpressItem(Text& link) {
-  if (TheWindow<MainWindow>().旧模式.checked()) {
+  if (ReadsAliExpressTheOldWay()) {
     const std::vector<Text> pieces = Split(UpTo(link, "?"), "/");
     const Text page = pieces.empty() ? Text() : UpTo(pieces.back(), ".");
     link = "https://" + Text(kAliExpressHost) +
@@ -41,14 +42,22 @@ bool IsOldAliExpressItem(Text& link) {
 }
 
 void RefuseAlbum(ItemDownload& item) {
+  item.progress().Explain(Trouble::kNotRecognised, "这是又拍相册，请用又拍相册下图功能！");
   ShowMessage(item.link() + "\r\n这是又拍相册，请用又拍相册下图功能！", "Halvecor提醒您：");
 }
 
 }  // namespace
 
+// Declares a site's routine where its row names it, so that no header lists them all.
+#define ROUTINE(name)         \
+  [] {                        \
+    void name(ItemDownload&); \
+    return &name;             \
+  }()
+
 const std::vector<Site>& Sites() {
   static const std::vector<Site> sites = {
-      {"京东拍卖", {"paimai.jd.com/"}, ScrapeJdAuctionItem},
+      {"京东拍卖", {"paimai.jd.com/"}, ROUTINE(ScrapeJdAuctionItem)},
       {"京东", {".jd."}},
       {"易贝", {"www.ebay."}},
       {"一号店", {"item.yhd.com"}},
@@ -57,19 +66,19 @@ const std::vector<Site>& Sites() {
       {"美丽说", {"www.meilishuo.com/share/item/"}},
       {"蘑菇街", {"shop.mogujie.com/detail/", "shop.mogu.com/detail/"}},
       {"顺丰优选", {"www.sfbest.com/html/products/"}},
-      {"聚划算", {"detail.ju.taobao.com"}, ScrapeJuItem},
+      {"聚划算", {"detail.ju.taobao.com"}, ROUTINE(ScrapeJuItem)},
       {"贝贝网", {".beibei.com/detail/"}},
       {"亚马逊", {"www.amazon."}},
       {"敦煌网", {".dhgate.com/"}},
       {"阿里巴巴国际站", {".alibaba.com/"}},
-      {"淘知", {"shop.taozhi.cn/"}},
+      {"淘知", {"shop.taozhi."}},
       {"洋码头", {"www.ymatou.com/product/"}},
-      {"韩国饰品", {"www.richbon.com/shop/shopdetail.html?"}},
+      {"韩国饰品", {"www.richbon.*/shop/shopdetail.html?"}},
       {"国美在线", {"item.gome.com.cn/"}},
       {"折800", {"shop.zhe800.com/"}},
       {"品质365", {"www.pinzhi365.com/product/"}},
-      {"杭州女装网", {"www.hznzcn.com/product-"}, ScrapeHznzcnItem},
-      {"拼多多", {"yangkeduo.com/"}, ScrapePinduoduoItem},
+      {"杭州女装网", {"www.hznzcn.com/product-"}, ROUTINE(ScrapeHznzcnItem)},
+      {"拼多多", {"yangkeduo.com/"}, ROUTINE(ScrapePinduoduoItem)},
       {"天虹商城", {"www.tianhong.cn/"}},
       {"海尔商城", {".ehaier.com/product/"}},
       {"九机网", {".9ji.com/"}},
@@ -83,24 +92,24 @@ const std::vector<Site>& Sites() {
        {"chuchujie.com/index.php?s=/WebProduct/product_detail/product_id/",
         "m.chuchujie.com/details/detail.html?id="}},
       {"美国etsy购物网", {"etsy."}},
-      {"佳惠全球购", {".jhqqbuy.com/Detail/"}},
+      {"佳惠全球购", {".jhqqbuy.*/Detail/"}},
       {"彼此间", {".bicijian.com/"}},
-      {"俏货网", {".13qh.com/goods/"}},
-      {"当当网", {"product.dangdang.com/"}, ScrapeDangdangItem},
-      {"米兰站", {"milanzhan.com/"}},
+      {"俏货网", {".13qh.*/goods/"}},
+      {"当当网", {"product.dangdang.com/"}, ROUTINE(ScrapeDangdangItem)},
+      {"米兰站", {"milanzhan.", "/pd.jsp?id=", "/h-pd-"}},
       {"意法网", {"yffsc.com/shop/item-"}},
       {"邮乐网", {".ule.com/item/"}},
-      {"唯品会", {".vip.com/detail-"}, ScrapeVipItem},
+      {"唯品会", {".vip.com/detail-"}, ROUTINE(ScrapeVipItem)},
       {"卷皮网", {".juanpi.com/deal/"}},
       {"微店", {"weidian.com/item.html?itemID="}},
       {"华为商城", {".vmall.com/product/"}},
       {"好乐买", {".okbuy.com/"}},
       {"微信公众号文章", {"mp.weixin.qq.com/s"}},
-      {"批发户", {".pfhoo.com/"}},
-      {"酷有拿货网", {".nahuo.com/product"}},
-      {"达令全球好货", {".daling.com/detail-"}, ScrapeDalingItem},
+      {"批发户", {".pfhoo.com/"}, ROUTINE(ScrapePfhooItem)},
+      {"酷有拿货网", {".shop.nahuo.com/product"}},
+      {"达令全球好货", {".daling.com/detail-"}, ROUTINE(ScrapeDalingItem)},
       {"网易严选", {".163.com/item/detail?id="}},
-      {"一起火", {"item.17huo.com/"}},
+      {"一起火", {".17huo.com/"}},
       {"外贸chinabrands", {".chinabrands.com/item/product"}},
       {"360好药", {".360haoyao.com/item/"}},
       {"易批发", {".yipihuo.com"}},
@@ -115,25 +124,25 @@ const std::vector<Site>& Sites() {
       {"必要商城", {"biyao.com/products/"}},
       {"有货", {"yohobuy.com/product/"}},
       {"生意网", {".3e3e.cn/product/"}},
-      {"安踏商城", {".anta.com/anta-"}},
+      {"安踏商城", {".anta.cn/anta-"}},
       {"小米有品", {"youpin.mi.com/detail?gid=", ".xiaomiyoupin.com"}},
-      {"虾皮网", {"shopee.", ".shopee", "xiapibuy."}},
+      {"虾皮网", {"shopee.", ".shopee", "xiapibuy."}, ROUTINE(ScrapeShopeeItem)},
       {"搜款网", {"vvic.com/item/"}},
       {"网商园", {"wsy.com/"}},
-      {"名媛网", {"lv82.com/goods-"}},
-      {"MT优品", {"mtp18.com/"}},
+      {"名媛网", {"lv82.*/goods-"}},
+      {"MT优品", {"mtp18."}},
       {"青创网", {".17qcc."}},
       {"E宠商城", {"item.epet.com/"}},
       {"寺库网", {"item.secoo.com/"}},
       {"搜鞋网", {".sooxie."}},
-      {"齐心商城", {"www.qx.com/"}},
-      {"齐心渠道", {"b2b.qx.com/"}},
+      {"齐心商城", {"www.qx.com/", "www.comix.com.cn/"}},
+      {"齐心渠道", {"b2b.comix.com.cn/"}},
       {"小红书商城", {".xiaohongshu.com/goods/"}},
-      {"装象平台", {".supermarto.com/common/index.html#shop/item/"}},
+      {"装象平台", {".supermarto.*/common/index.html#shop/item/"}},
       {"微店日记", {"weidian.com/p5/diary/pages/diary.php", "h5.weidian.com/show/"}},
       {"企叮咚", {"www.7dingdong.com/goods/addCart"}},
-      {"晨光文具", {"www.mgebuy.com/item.html"}},
-      {"净果商城", {".newjg.com/"}},
+      {"晨光文具", {"www.mgebuy.*/item.html"}},
+      {"净果商城", {".newjg."}},
       {"鹅漫U品", {"mall.vip.qq.com/"}},
       {"小红书社区", {"xiaohongshu.com/discovery/item/"}},
       {"格力商城", {"mall.gree.com/mall"}},

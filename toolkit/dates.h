@@ -16,8 +16,7 @@ struct DateTime {
 DateTime Now();  // of the local clock
 
 Text FormatDateTime(const DateTime& time);  // 2019-3-5 8:7:9
-inline Text FormatRecordDateTime(const DateTime& time) { return FormatDateTime(time); }
-Text FormatDateYmd(const DateTime& time);  // 2019-03-05
+Text FormatDateYmd(const DateTime& time);   // 2019-03-05
 // 201935879: what names of items without a number are made of.
 Text DateTimeDigits(const DateTime& time);
 

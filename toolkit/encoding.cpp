@@ -126,8 +126,7 @@ struct Utf8Reader {
     }
     constexpr char32_t kLeast[] = {0, 0x80, 0x800, 0x10000};
     const bool surrogate = character >= 0xD800 && character < 0xE000;
-    return character < kLeast[more] || character > 0x10FFFF || surrogate ? kNoCharacter
-                                                                         : character;
+    return character < kLeast[more] || character > 0x10FFFF || surrogate ? kNoCharacter : character;
   }
 };
 
@@ -148,10 +147,8 @@ char32_t Alike(char32_t character) {
   switch (character) {
     case U'\u00A0':  // a space at which no line breaks
       return U' ';
-    case U'¥':
-      return U'￥';
-    default:
-      return character;
+    case U'¥': return U'￥';
+    default: return character;
   }
 }
 

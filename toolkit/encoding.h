@@ -17,7 +17,6 @@ namespace vantorel {
 enum class Lacking { kQuestionMark, kKept };
 
 Text Utf8BytesToGbkText(const Bytes& utf8, Lacking lacking = Lacking::kQuestionMark);
-inline Text Utf8BytesToAnsiText(const Bytes& utf8) { return Utf8BytesToGbkText(utf8); }
 Text Utf16BytesToAnsiText(const Bytes& utf16);  // little-endian
 Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking = Lacking::kQuestionMark);
 // Says so, or can be nothing else. False for what is the same in GBK.
@@ -27,7 +26,6 @@ bool IsUtf8(const Bytes& bytes);
 Text TextOfUserFile(const Bytes& content);
 
 Bytes GbkToUtf8(TextView text);
-inline Bytes GbkTextToUtf8Bytes(TextView text) { return GbkToUtf8(text); }
 std::u16string GbkToUtf16(TextView text);
 // Takes the character off the front of the text, which must not be empty.
 char32_t TakeCharacter(TextView& text);

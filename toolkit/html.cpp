@@ -45,6 +45,13 @@ Text RemoveElements(TextView html, TextView open, TextView close, Letters letter
   });
 }
 
+Text TitleOf(TextView page) {
+  const size_t tag = Find(page, "<title", 0, Letters::kAnyCase);
+  const size_t start = tag == kNotFound ? tag : Find(page, ">", tag);
+  if (start == kNotFound) return {};
+  return UpTo(page.substr(start + 1), "</");
+}
+
 Text StripHtmlTags(TextView html) {
   const auto behindTag = [](TextView part) { return After(part, ">"); };
   Text text = ChangeParts(html, "<", Letters::kExact, behindTag);

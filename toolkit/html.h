@@ -11,6 +11,9 @@ namespace vantorel {
 Text RemoveElements(TextView html, TextView open, TextView close,
                     Letters letters = Letters::kAnyCase);
 
+// The text of a page's <title>, also where that tag has attributes or capitals.
+Text TitleOf(TextView page);
+
 // Plain text: without tags, line breaks and tabs, runs of spaces shortened to one and "&nbsp;"
 // taken as a space; trimmed. A "<" that nothing closes takes the text up to the next one along.
 Text StripHtmlTags(TextView html);

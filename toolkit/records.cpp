@@ -35,8 +35,8 @@ int RandomInRange(int low, int high) {
   thread_local std::mt19937 generator{std::random_device()()};
   constexpr int64_t kWidest = 32767;
   const int64_t most = high == 0 ? std::numeric_limits<int>::max() : std::max(low, high);
-  return static_cast<int>(std::uniform_int_distribution<int64_t>(
-      low, std::min(most, low + kWidest))(generator));
+  return static_cast<int>(
+      std::uniform_int_distribution<int64_t>(low, std::min(most, low + kWidest))(generator));
 }
 
 Text MakeRandomDigits(int count, Digits digits) {

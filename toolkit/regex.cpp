@@ -1,7 +1,6 @@
 #include "toolkit/regex.h"
 
 #include <boost/regex.hpp>
-
 #include <stdexcept>
 
 #include "toolkit/encoding.h"
@@ -44,13 +43,13 @@ bool RegexMatcher::Create(TextView pattern, TextView subject, const RegexOptions
   const Characters text(subject_);
   const auto begin = text.characters.begin();
   try {
-    for (boost::wsregex_iterator match(begin, text.characters.end(), expression), end;
-         match != end; ++match) {
+    for (boost::wsregex_iterator match(begin, text.characters.end(), expression), end; match != end;
+         ++match) {
       std::vector<Span>& spans = matches_.emplace_back();
       for (const auto& part : *match) {
-        spans.push_back(part.matched ? Span{text.offsets[part.first - begin],
-                                            text.offsets[part.second - begin]}
-                                     : Span{});
+        spans.push_back(
+            part.matched ? Span{text.offsets[part.first - begin], text.offsets[part.second - begin]}
+                         : Span{});
       }
       if (!options.global) break;
     }
@@ -79,9 +78,7 @@ Text RegexMatcher::Replace(TextView by) const {
   return result.append(subject_, from);
 }
 
-size_t RegexMatcher::SubmatchCount() const {
-  return matches_.empty() ? 0 : matches_[0].size() - 1;
-}
+size_t RegexMatcher::SubmatchCount() const { return matches_.empty() ? 0 : matches_[0].size() - 1; }
 
 Text RegexMatcher::MatchText(size_t match, size_t* position) const {
   return SubmatchText(match, 0, position);

@@ -11,7 +11,7 @@ namespace vantorel {
 struct RegexOptions {
   bool caseSensitive = false;
   bool multiLine = true;
-  bool global = true;           // every match, not only the first
+  bool global = true;             // every match, not only the first
   bool quotePlaceholder = false;  // "#引号" in the pattern stands for a double quote
 };
 

@@ -1,5 +1,6 @@
 #include "toolkit/search.h"
 
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <cstring>
@@ -79,8 +80,8 @@ class Ends {
   // Calls found(i) for each of the kPlaces places where both bytes fit, until it returns true.
   template <typename Found>
   bool Visit(const char* text, Found found) const {
-    const Block hits = ((Load(text) | firstFold_) == first_) &
-                       ((Load(text + distance_) | lastFold_) == last_);
+    const Block hits =
+        ((Load(text) | firstFold_) == first_) & ((Load(text + distance_) | lastFold_) == last_);
     const auto halves = std::bit_cast<std::array<uint64_t, 2>>(hits);
     if ((halves[0] | halves[1]) == 0) return false;
     for (size_t half = 0; half < 2; ++half) {
@@ -154,6 +155,10 @@ bool Contains(TextView text, TextView what, Letters letters) {
   return Find(text, what, 0, letters) != kNotFound;
 }
 
+bool ContainsAny(TextView text, std::initializer_list<TextView> words, Letters letters) {
+  return std::ranges::any_of(words, [&](TextView word) { return Contains(text, word, letters); });
+}
+
 bool StartsWith(TextView text, TextView what, Letters letters) {
   return text.size() >= what.size() && Matches(text.data(), what, letters);
 }
@@ -161,8 +166,7 @@ bool StartsWith(TextView text, TextView what, Letters letters) {
 bool EndsWith(TextView text, TextView what, Letters letters) {
   if (text.size() < what.size()) return false;
   const size_t at = text.size() - what.size();
-  return Matches(text.data() + at, what, letters) &&
-         (what.empty() || BeginsCharacter(text, 0, at));
+  return Matches(text.data() + at, what, letters) && (what.empty() || BeginsCharacter(text, 0, at));
 }
 
 bool SameText(TextView a, TextView b, Letters letters) {

@@ -23,6 +23,8 @@ size_t Find(TextView text, TextView what, size_t from = 0, Letters letters = Let
 size_t FindLast(TextView text, TextView what, size_t before = kNotFound,
                 Letters letters = Letters::kExact);
 bool Contains(TextView text, TextView what, Letters letters = Letters::kExact);
+bool ContainsAny(TextView text, std::initializer_list<TextView> words,
+                 Letters letters = Letters::kAnyCase);
 bool StartsWith(TextView text, TextView what, Letters letters = Letters::kExact);
 bool EndsWith(TextView text, TextView what, Letters letters = Letters::kExact);
 // Equal as wholes.
@@ -69,9 +71,9 @@ std::vector<Text> Pieces(TextView text, TextView start, TextView end = {});
 
 struct CutOptions {
   Letters letters = Letters::kExact;
-  Text prefix, suffix;                     // put around each text
+  Text prefix, suffix;                       // put around each text
   bool keepLeft = false, keepRight = false;  // put the markers around that
-  size_t lengthLimit = 0;                  // only what is shorter then; 0 takes all
+  size_t lengthLimit = 0;                    // only what is shorter then; 0 takes all
   size_t from = 0;
 };
 // Everything that stands between a left marker and the next right one, in order. A left marker

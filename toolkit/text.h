@@ -29,19 +29,24 @@ class Text : public std::string {
   Text(std::string text) noexcept : std::string(std::move(text)) {}
   Text(TextView text) : std::string(text) {}
 
-  template <class... A> void find(const A&...) const = delete;
-  template <class... A> void rfind(const A&...) const = delete;
-  template <class... A> void find_first_of(const A&...) const = delete;
-  template <class... A> void find_last_of(const A&...) const = delete;
-  template <class... A> void replace(const A&...) = delete;
+  template <class... A>
+  void find(const A&...) const = delete;
+  template <class... A>
+  void rfind(const A&...) const = delete;
+  template <class... A>
+  void find_first_of(const A&...) const = delete;
+  template <class... A>
+  void find_last_of(const A&...) const = delete;
+  template <class... A>
+  void replace(const A&...) = delete;
 };
 
 // A Text joined with anything that is text gives a Text.
 template <class A, class B>
-  requires(std::same_as<std::remove_cvref_t<A>, Text> ||
-           std::same_as<std::remove_cvref_t<B>, Text>) &&
-          std::convertible_to<A, TextView> && std::convertible_to<B, TextView>
-Text operator+(A&& a, B&& b) {
+requires(std::same_as<std::remove_cvref_t<A>, Text> ||
+         std::same_as<std::remove_cvref_t<B>, Text>) &&
+    std::convertible_to<A, TextView>&& std::convertible_to<B, TextView> Text operator+(A&& a,
+                                                                                       B&& b) {
   const TextView front(a), back(b);
   if constexpr (std::same_as<A, Text>) {  // a temporary grows in place
     a.append(back);

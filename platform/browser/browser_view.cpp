@@ -35,7 +35,7 @@ class Pane : public QWidget {
   QWebEngineView* view() {
     if (!view_) {
       view_ = new QWebEngineView(this);
-      view_->setPage(new Page(view_));
+      view_->setPage(new BrowserPage(view_));
       view_->hide();
       setFocusProxy(view_);
     }
@@ -213,11 +213,13 @@ Text BrowserView::PageSource() {
 }
 
 Text BrowserView::DivSource(TextView name) {
-  return BodyOf<BrowserBody>(this).Run(uR"(function(name) {
+  return BodyOf<BrowserBody>(this).Run(
+      uR"(function(name) {
     const found = [document.getElementById(name), ...document.getElementsByName(name)];
     const div = found.find(element => element && element.tagName == 'DIV');
     return div ? div.outerHTML : '';
-  })"_qs, {QtText(name)});
+  })"_qs,
+      {QtText(name)});
 }
 
 Text BrowserView::PageCookies() {
@@ -226,7 +228,8 @@ Text BrowserView::PageCookies() {
 
 void BrowserView::FillIn(TextView site, TextView name, TextView text) {
   // Pages make their login boxes by script, some time after they have arrived.
-  static const QString kFill = uR"(function fill(site, name, text, tries = 40) {
+  static const QString kFill =
+      uR"(function fill(site, name, text, tries = 40) {
     if (!('.' + location.hostname).endsWith('.' + site)) return;
     const box = document.getElementById(name) || document.getElementsByName(name)[0];
     if (!box) return tries && setTimeout(fill, 500, site, name, text, tries - 1);

@@ -14,18 +14,16 @@ namespace {
 // A window that a page has opened. Its title says whose page it is, since it has no address line.
 class PopupWindow : public QWebEngineView {
  public:
-  explicit PopupWindow(QWebEngineView* opener)
-      : QWebEngineView(opener->window()), opener_(opener) {
+  explicit PopupWindow(QWebEngineView* opener) : QWebEngineView(opener->window()), opener_(opener) {
     setWindowFlag(Qt::Window);
     setAttribute(Qt::WA_DeleteOnClose);
-    auto* const page = new Page(this);
+    auto* const page = new BrowserPage(this);
     setPage(page);
     connect(page, &QWebEnginePage::windowCloseRequested, this, &QWidget::close);
     connect(page, &QWebEnginePage::geometryChangeRequested, this,
             [this](const QRect& wanted) { Resize(wanted.size()); });
-    connect(page, &QWebEnginePage::titleChanged, this, [this](const QString& title) {
-      setWindowTitle(url().host() + u" - "_qs + title);
-    });
+    connect(page, &QWebEnginePage::titleChanged, this,
+            [this](const QString& title) { setWindowTitle(url().host() + u" - "_qs + title); });
     Resize({900, 600});
     connect(page, &QWebEnginePage::urlChanged, this, &PopupWindow::ShowOrGoOn);
     QTimer::singleShot(200, this, &PopupWindow::ShowOrGoOn);  // its opener may write the page
@@ -61,41 +59,39 @@ class PopupWindow : public QWebEngineView {
 
 }  // namespace
 
-bool IsWebAddress(const QUrl& url) {
-  return url.scheme() == u"http" || url.scheme() == u"https";
-}
+bool IsWebAddress(const QUrl& url) { return url.scheme() == u"http" || url.scheme() == u"https"; }
 
-Page::Page(QWebEngineView* view) : QWebEnginePage(TheProfile(), view), view_(view) {
+BrowserPage::BrowserPage(QWebEngineView* view) : QWebEnginePage(TheProfile(), view), view_(view) {
   // Its menu offers what nobody here would do.
-  for (const WebAction none : {SavePage, ViewSource, DownloadLinkToDisk, DownloadImageToDisk,
-                               DownloadMediaToDisk}) {
+  for (const WebAction none :
+       {SavePage, ViewSource, DownloadLinkToDisk, DownloadImageToDisk, DownloadMediaToDisk}) {
     action(none)->setVisible(false);
   }
 }
 
-bool Page::IsSeen() const {
+bool BrowserPage::IsSeen() const {
   return view_->isVisible() && !view_->testAttribute(Qt::WA_DontShowOnScreen);
 }
 
-bool Page::acceptNavigationRequest(const QUrl& url, NavigationType, bool isMainFrame) {
+bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType, bool isMainFrame) {
   // Windows and frames that a page fills by itself begin without an address.
   const bool own = url.scheme() == u"about" ||
                    (!isMainFrame && (url.scheme() == u"data" || url.scheme() == u"blob"));
   return own || IsWebAddress(url);
 }
 
-QWebEnginePage* Page::createWindow(WebWindowType) {
+QWebEnginePage* BrowserPage::createWindow(WebWindowType) {
   return IsSeen() ? (new PopupWindow(view_))->page() : nullptr;
 }
 
-void Page::javaScriptAlert(const QUrl& site, const QString& message) {
+void BrowserPage::javaScriptAlert(const QUrl& site, const QString& message) {
   if (IsSeen()) QWebEnginePage::javaScriptAlert(site, message);
 }
-bool Page::javaScriptConfirm(const QUrl& site, const QString& message) {
+bool BrowserPage::javaScriptConfirm(const QUrl& site, const QString& message) {
   return IsSeen() && QWebEnginePage::javaScriptConfirm(site, message);
 }
-bool Page::javaScriptPrompt(const QUrl& site, const QString& message, const QString& proposal,
-                            QString* answer) {
+bool BrowserPage::javaScriptPrompt(const QUrl& site, const QString& message,
+                                   const QString& proposal, QString* answer) {
   return IsSeen() && QWebEnginePage::javaScriptPrompt(site, message, proposal, answer);
 }
 

@@ -9,9 +9,9 @@ namespace vantorel {
 // The browser opens nothing but the web.
 bool IsWebAddress(const QUrl& url);
 
-class Page : public QWebEnginePage {
+class BrowserPage : public QWebEnginePage {
  public:
-  explicit Page(QWebEngineView* view);
+  explicit BrowserPage(QWebEngineView* view);
 
  protected:
   bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override;

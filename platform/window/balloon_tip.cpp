@@ -52,9 +52,7 @@ void PutBeside(QLabel* label, QPoint at) {
 }  // namespace
 
 struct BalloonTip::Body : Part {
-  explicit Body(Window* window) : Part(window->body()->window()) {
-    this->window->Add(this);
-  }
+  explicit Body(Window* window) : Part(window->body()->window()) { this->window->Add(this); }
 
   void Create() override {
     label = new Tip(window->frame());

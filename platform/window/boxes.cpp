@@ -119,7 +119,8 @@ struct ColorBody : UnitOf<ColorWidget, ColorState> {
     return true;
   }
   void LetChoose() {
-    const QColor chosen = QColorDialog::getColor(real()->color, widget->window(), QtText("选择颜色"));
+    const QColor chosen =
+        QColorDialog::getColor(real()->color, widget->window(), QtText("选择颜色"));
     if (!chosen.isValid() || !widget) return;
     static_cast<ColorBox*>(unit)->SetColor(ColorOfQt(chosen));
     if (const auto& handler = static_cast<ColorBox*>(unit)->onChange) handler();

@@ -19,10 +19,8 @@ class FileFilter : public QObject {
     switch (event->type()) {
       case QEvent::DragEnter:
       case QEvent::DragMove:
-      case QEvent::Drop:
-        break;
-      default:
-        return false;
+      case QEvent::Drop: break;
+      default: return false;
     }
     auto* const drop = static_cast<QDropEvent*>(event);
     std::vector<Text> files;

@@ -156,8 +156,9 @@ void EditBoxBody::Typed(QString content) {
     const QSignalBlocker quiet(widget);
     Fill(content);
   }
-  Take(kText, [&] { now.text = typed; },
-       [&] { now.text = TextOfUser(Merged(shown_, content, QtLines(now.text))); });
+  Take(
+      kText, [&] { now.text = typed; },
+      [&] { now.text = TextOfUser(Merged(shown_, content, QtLines(now.text))); });
   shown_ = content;
   if (edit()->onChange) edit()->onChange();
 }

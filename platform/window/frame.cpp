@@ -19,7 +19,9 @@ Qt::WindowFlags FlagsFor(Border border, bool owned) {
 }  // namespace
 
 Frame::Frame(WindowBody* body, QWidget* owner)
-    : QWidget(owner, FlagsFor(body->border, owner)), body_(body->window()), surface_(new QWidget(this)) {}
+    : QWidget(owner, FlagsFor(body->border, owner)),
+      body_(body->window()),
+      surface_(new QWidget(this)) {}
 
 QMenuBar* Frame::menuBar() {
   if (!menuBar_) {

@@ -60,8 +60,9 @@ class LabelWidget : public QWidget {
     const bool colored = testAttribute(Qt::WA_SetPalette);
     if (link_ && isEnabled() && !colored) painter.setPen(palette().color(QPalette::Link));
     const int lineHeight = LineHeight(font());
-    const int align = align_ == Align::kLeft ? Qt::AlignLeft
-                      : align_ == Align::kCentre ? Qt::AlignHCenter : Qt::AlignRight;
+    const int align = align_ == Align::kLeft     ? Qt::AlignLeft
+                      : align_ == Align::kCentre ? Qt::AlignHCenter
+                                                 : Qt::AlignRight;
     // One line stands in the middle, as beside an edit box; more begin at the top.
     int top = lines_.size() == 1 && height() < 3 * lineHeight ? (room_ - lineHeight) / 2 : 0;
     for (const QString& line : lines_) {

@@ -33,9 +33,8 @@ bool ListModel::SetRows(ListRows rows) {
   // Only the part that differs is taken out and put in, so that the view stays where it is.
   const auto [old, now] = std::mismatch(rows_.begin(), rows_.end(), rows.begin(), rows.end());
   const auto begin = old - rows_.begin();
-  const auto [oldEnd, nowEnd] =
-      std::mismatch(rows_.rbegin(), std::make_reverse_iterator(old), rows.rbegin(),
-                    std::make_reverse_iterator(now));
+  const auto [oldEnd, nowEnd] = std::mismatch(rows_.rbegin(), std::make_reverse_iterator(old),
+                                              rows.rbegin(), std::make_reverse_iterator(now));
   const auto end = oldEnd.base() - rows_.begin();
   const auto newEnd = nowEnd.base() - rows.begin();
   if (begin < end) {
@@ -76,8 +75,7 @@ QVariant ListModel::data(const QModelIndex& index, int role) const {
   const ListRow& row = *rows_[size_t(index.row())];
   const auto column = size_t(index.column());
   switch (role) {
-    case Qt::DisplayRole:
-      return QtText(mirror_->Read([&] { return row.cells[column]; }));
+    case Qt::DisplayRole: return QtText(mirror_->Read([&] { return row.cells[column]; }));
     case Qt::ToolTipRole: {
       // A title of a page may look like HTML, and a tip would take it for that.
       const QString text = data(index, Qt::DisplayRole).toString();

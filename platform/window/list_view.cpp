@@ -129,14 +129,11 @@ int ListView::rowCount() const {
   const auto& body = BodyOf<ListBody>(this);
   return body.Read([&] { return int(body.now.rows.size()); });
 }
-int ListView::columnCount() const {
-  return int(BodyOf<ListBody>(this).described.columns.size());
-}
+int ListView::columnCount() const { return int(BodyOf<ListBody>(this).described.columns.size()); }
 Text ListView::columnTitle(int column) const {
   const auto& body = BodyOf<ListBody>(this);
-  return body.Read([&] {
-    return body.now.hasColumn(column) ? body.now.columns[size_t(column)].title : Text();
-  });
+  return body.Read(
+      [&] { return body.now.hasColumn(column) ? body.now.columns[size_t(column)].title : Text(); });
 }
 void ListView::SetColumnTitle(int column, TextView title) {
   auto& body = BodyOf<ListBody>(this);
@@ -177,16 +174,13 @@ void ListView::RemoveRow(int row) {
 
 void ListView::Clear() {
   auto& body = BodyOf<ListBody>(this);
-  body.Write(ListBody::kRows, [&] {
-    return !std::exchange(body.now.rows, {}).empty();
-  });
+  body.Write(ListBody::kRows, [&] { return !std::exchange(body.now.rows, {}).empty(); });
 }
 
 std::vector<Text> ListView::row(int row) const {
   const auto& body = BodyOf<ListBody>(this);
-  return body.Read([&] {
-    return body.now.has(row) ? body.now.rows[size_t(row)]->cells : std::vector<Text>();
-  });
+  return body.Read(
+      [&] { return body.now.has(row) ? body.now.rows[size_t(row)]->cells : std::vector<Text>(); });
 }
 
 Text ListView::cell(int row, int column) const {

@@ -48,9 +48,10 @@ QRect LookStyle::subControlRect(ComplexControl control, const QStyleOptionComple
   const int length = across ? all.width() : all.height();
   const int range = bar->maximum - bar->minimum;
   const int least = qMin(length, pixelMetric(PM_ScrollBarSliderMin, option, widget));
-  const int size = range <= 0 ? length
-                              : qMax(least, int(qint64(length) * bar->pageStep /
-                                                (qint64(range) + bar->pageStep)));
+  const int size =
+      range <= 0
+          ? length
+          : qMax(least, int(qint64(length) * bar->pageStep / (qint64(range) + bar->pageStep)));
   const int at = sliderPositionFromValue(bar->minimum, bar->maximum, bar->sliderPosition,
                                          length - size, bar->upsideDown);
   const auto piece = [&](int begin, int end) {

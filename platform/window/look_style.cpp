@@ -144,8 +144,13 @@ void LookStyle::DrawMark(const QStyleOption* option, QPainter* painter, bool rou
   const QColor accent = enabled ? colors_.accent : colors_.faint;
   const bool reached = IsReachedByKeyboard(*option);
   const bool near = enabled && (reached || option->state & State_MouseOver);
-  Box(painter, rect, on ? accent : enabled ? colors_.field : colors_.window,
-      on && reached ? colors_.text : on || near ? accent : Mixed(colors_.line, colors_.text, 0.25),
+  Box(painter, rect,
+      on        ? accent
+      : enabled ? colors_.field
+                : colors_.window,
+      on && reached ? colors_.text
+      : on || near  ? accent
+                    : Mixed(colors_.line, colors_.text, 0.25),
       round ? size / 2 : 3);
   if (!on) return;
   painter->save();
@@ -157,14 +162,14 @@ void LookStyle::DrawMark(const QStyleOption* option, QPainter* painter, bool rou
   } else {
     painter->setPen(QPen(colors_.onAccent, size / 8, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
     painter->translate(rect.topLeft());
-    painter->drawPolyline(QPolygonF({{size * 0.25, size * 0.52}, {size * 0.43, size * 0.7},
-                                     {size * 0.76, size * 0.32}}));
+    painter->drawPolyline(QPolygonF(
+        {{size * 0.25, size * 0.52}, {size * 0.43, size * 0.7}, {size * 0.76, size * 0.32}}));
   }
   painter->restore();
 }
 
-void LookStyle::drawControl(ControlElement element, const QStyleOption* option,
-                            QPainter* painter, const QWidget* widget) const {
+void LookStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                            const QWidget* widget) const {
   switch (element) {
     case CE_PushButtonBevel: return DrawButton(option, painter);  // flat ones have a face too
     case CE_PushButtonLabel:
@@ -185,9 +190,7 @@ void LookStyle::drawControl(ControlElement element, const QStyleOption* option,
         painter->fillRect(option->rect.adjusted(option->rect.width() - 1, 5, 0, -5), colors_.line);
       }
       return;
-    case CE_MenuBarEmptyArea:
-      painter->fillRect(option->rect, colors_.window);
-      return;
+    case CE_MenuBarEmptyArea: painter->fillRect(option->rect, colors_.window); return;
     case CE_MenuBarItem: {
       const auto* const item = qstyleoption_cast<const QStyleOptionMenuItem*>(option);
       painter->fillRect(option->rect, colors_.window);

@@ -5,8 +5,7 @@
 namespace vantorel {
 
 struct Timer::Body : Part {
-  Body(Timer* timer, Window* window)
-      : Part(window->body()->window()), timer(timer) {
+  Body(Timer* timer, Window* window) : Part(window->body()->window()), timer(timer) {
     this->window->Add(this);
   }
 

@@ -7,8 +7,7 @@
 namespace vantorel {
 
 struct TrayIcon::Body : Part {
-  Body(TrayIcon* tray, Window* window)
-      : Part(window->body()->window()), tray(tray) {
+  Body(TrayIcon* tray, Window* window) : Part(window->body()->window()), tray(tray) {
     this->window->Add(this);
   }
 

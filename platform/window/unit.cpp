@@ -122,8 +122,8 @@ void Unit::Body::ShowColor() {
   if (!widget || !color) return;
   QPalette palette = QApplication::palette();
   // On a picture it is meant exactly; elsewhere it must be readable in every look.
-  const QColor shown = on->isPicture() ? QtColor(*color)
-                                       : Readable(QtColor(*color), palette.window().color());
+  const QColor shown =
+      on->isPicture() ? QtColor(*color) : Readable(QtColor(*color), palette.window().color());
   for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
     palette.setColor(QPalette::Active, role, shown);
     palette.setColor(QPalette::Inactive, role, shown);
@@ -155,9 +155,9 @@ bool Unit::Body::Moved(QMouseEvent* event) {
     // The mouse stays on what the unit stands on, or nothing would be left to drag it back.
     const QWidget* const room = widget->parentWidget();
     const QPoint mouse = room->mapFromGlobal(event->globalPosition().toPoint());
-    const QPoint to = *draggedFrom_ - room->mapFromGlobal(pressedAt_) +
-                      QPoint(qBound(0, mouse.x(), room->width() - 1),
-                             qBound(0, mouse.y(), room->height() - 1));
+    const QPoint to =
+        *draggedFrom_ - room->mapFromGlobal(pressedAt_) +
+        QPoint(qBound(0, mouse.x(), room->width() - 1), qBound(0, mouse.y(), room->height() - 1));
     widget->move(to);
     Take(kPlace, [&] {
       state().place.left = to.x();
@@ -191,10 +191,10 @@ void Unit::Body::Focused(bool focused) {
 
 Key KeyOf(const QKeyEvent& event) {
   static const std::pair<int, int> kCodes[] = {
-      {Qt::Key_Backspace, 8}, {Qt::Key_Tab, 9},      {Qt::Key_Return, 13},   {Qt::Key_Enter, 13},
-      {Qt::Key_Shift, 16},    {Qt::Key_Control, 17}, {Qt::Key_Alt, 18},      {Qt::Key_Escape, 27},
-      {Qt::Key_PageUp, 33},   {Qt::Key_PageDown, 34}, {Qt::Key_End, 35},     {Qt::Key_Home, 36},
-      {Qt::Key_Left, 37},     {Qt::Key_Up, 38},      {Qt::Key_Right, 39},    {Qt::Key_Down, 40},
+      {Qt::Key_Backspace, 8}, {Qt::Key_Tab, 9},       {Qt::Key_Return, 13}, {Qt::Key_Enter, 13},
+      {Qt::Key_Shift, 16},    {Qt::Key_Control, 17},  {Qt::Key_Alt, 18},    {Qt::Key_Escape, 27},
+      {Qt::Key_PageUp, 33},   {Qt::Key_PageDown, 34}, {Qt::Key_End, 35},    {Qt::Key_Home, 36},
+      {Qt::Key_Left, 37},     {Qt::Key_Up, 38},       {Qt::Key_Right, 39},  {Qt::Key_Down, 40},
       {Qt::Key_Insert, 45},   {Qt::Key_Delete, 46}};
   Key key;
   key.code = event.key() < 128 ? event.key() : 0;  // blank, digits and letters as they are

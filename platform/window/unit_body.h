@@ -28,7 +28,13 @@ struct Unit::Body : Part {
   explicit Body(Container* on) : Part(on->body()->window()), on(on->body()) {}
 
   enum Change : unsigned {
-    kText = 1, kPlace = 2, kVisible = 4, kEnabled = 8, kFont = 16, kColor = 32, kOwn = 64,
+    kText = 1,
+    kPlace = 2,
+    kVisible = 4,
+    kEnabled = 8,
+    kFont = 16,
+    kColor = 32,
+    kOwn = 64,
     kEverything = ~0u  // the widget is new
   };
 
@@ -56,7 +62,9 @@ struct Unit::Body : Part {
   void Released();
   bool KeyDown(QKeyEvent* event);  // false: swallowed
   void Focused(bool focused);
-  void Clicked() { if (unit->onClick) unit->onClick(); }
+  void Clicked() {
+    if (unit->onClick) unit->onClick();
+  }
   virtual bool clickedByPress() const { return true; }
   void Drag(std::function<void()> released);
 

@@ -98,8 +98,6 @@ void Window::SetDisplay(Display display) {
   });
 }
 
-Worker Window::StartJob(std::function<void()> job) {
-  return BodyOf(this).StartJob(std::move(job));
-}
+Worker Window::StartJob(std::function<void()> job) { return BodyOf(this).StartJob(std::move(job)); }
 
 }  // namespace vantorel

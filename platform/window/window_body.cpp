@@ -146,8 +146,8 @@ void WindowBody::ShowDisplay(Display display) {
 
 void WindowBody::Centre() {
   const QWidget* const owner = owner_ ? owner_->frame_ : nullptr;
-  const QRect area = owner && owner->isVisible() ? owner->frameGeometry()
-                                                 : frame_->screen()->availableGeometry();
+  const QRect area =
+      owner && owner->isVisible() ? owner->frameGeometry() : frame_->screen()->availableGeometry();
   const QRect free = frame_->screen()->availableGeometry();
   const QSize size = frame_->frameGeometry().size();
   const QPoint at = area.center() - QPoint(size.width() / 2, size.height() / 2);

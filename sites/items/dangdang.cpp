@@ -1,13 +1,13 @@
 // 当当
-#include "batch/hosts.h"
-#include "batch/item_download.h"
-#include "sites/items/items.h"
+#include "item/item_download.h"
 #include "toolkit/escapes.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
+
+constexpr TextView kDangdangProductHost = "product.dangdang.com";
 
 Text ProductNumber(TextView page) {
   const Text number = Piece(page, ">货号：", "</");
@@ -23,10 +23,7 @@ Text Price(TextView page) {
 Text FullSize(TextView address) { return UpTo(address, "_") + "_u_1.jpg"; }
 
 std::vector<Text> MainPictures(TextView page) {
-  std::vector<Text> addresses =
-      Addresses(Piece(page, "main-img-slider", "</ul>"), "data-imghref=\"");
-  for (Text& address : addresses) address = FullSize(address);
-  return addresses;
+  return Each(Addresses(Piece(page, "main-img-slider", "</ul>"), "data-imghref=\""), FullSize);
 }
 
 // An option's name stands in front of its picture or behind it.
@@ -50,15 +47,14 @@ std::vector<PictureToSave> OptionPictures(TextView page) {
   return pictures;
 }
 
-Text DescriptionOf(TextView page, TextView productId) {
+Text DescriptionOf(ItemDownload& item, TextView page, TextView productId) {
   const Text shop = Piece(page, "shopId\":\"", "\"");
   if (shop.empty()) return {};
-  Text html = ReadPlain("http://" + Text(kDangdangProductHost) +
-                            "/?r=callback%2Fdetail&productId=" + productId +
-                            "&templateType=" + (shop == "0" ? "publish" : "cloth") +
-                            "&describeMap=&shopId=" + shop +
-                            "&categoryPath=" + Piece(page, "categoryPath\":\"", "\""),
-                        Encoding::kGbk);
+  Text html = item.Read(
+      "http://" + Text(kDangdangProductHost) + "/?r=callback%2Fdetail&productId=" + productId +
+          "&templateType=" + (shop == "0" ? "publish" : "cloth") + "&describeMap=&shopId=" + shop +
+          "&categoryPath=" + Piece(page, "categoryPath\":\"", "\""),
+      {Encoding::kGbk});
   if (Contains(html, "\\u")) html = UnescapeViaScript(html);
   html = Remove(Replace(html, "'", "\""), " src=\"images/loading.gif\"");
   if (const Text inner = Piece(html, "{\"data\":{\"html\":\""); !inner.empty()) html = inner;
@@ -73,7 +69,7 @@ Text DescriptionOf(TextView page, TextView productId) {
 }  // namespace
 
 void ScrapeDangdangItem(ItemDownload& item) {
-  const Text page = item.ReadPage("当当", Encoding::kGbk);
+  const Text page = item.ReadPage("当当", {Encoding::kGbk});
   const Text id = Piece(item.link(), Text(kDangdangProductHost) + "/", ".");
   const Text number = ProductNumber(page);
   item.Name({.title = Remove(Piece(page, "<title>", "当当"), "-"),
@@ -86,7 +82,7 @@ void ScrapeDangdangItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(OptionPictures(page), {.extension = ".jpg"});
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(RemoveElements(DescriptionOf(page, id), "<a href=", "</a>"));
+    item.SaveDescription(RemoveElements(DescriptionOf(item, page, id), "<a href=", "</a>"));
   }
   item.AddToTable(
       {.shop = GetTextBetween(page, "class=\"nei_shang\" target=\"_blank\" title=\"", "\""),

@@ -1,12 +1,12 @@
 // 杭州女装网
-#include "batch/hosts.h"
-#include "batch/item_download.h"
+#include "item/item_download.h"
 #include "pictures/picture_files.h"
-#include "sites/items/items.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
+
+constexpr TextView kHznzcnDomain = "hznzcn.com";
 
 Text ProductTitle(TextView page) {
   return UpTo(UpTo(UpTo(TitleOf(page), "_杭州女装网"), "-杭州女装网"), "-货捕头");
@@ -22,12 +22,8 @@ std::vector<Text> MainPictures(TextView page) {
 }
 
 std::vector<PictureToSave> ColorPictures(TextView page) {
-  std::vector<PictureToSave> pictures;
   const Text colors = Piece(page, "spec_color_list_div", "</div></div>");
-  for (const Text& piece : Pieces(colors, "originaladdress='")) {
-    pictures.push_back({UpTo(piece, "'"), Piece(piece, "title=\"", "\"")});
-  }
-  return pictures;
+  return NamedPictures(colors, "originaladdress='", {"title=\""}, "'");
 }
 
 Text DescriptionOf(TextView page) {
@@ -35,23 +31,23 @@ Text DescriptionOf(TextView page) {
   Text html = GetTextBetween(page, "detail_img\">", kEnd);
   if (html.empty()) html = Piece(page, "</li></ul></div>", kEnd);
   if (html.empty()) html = Piece(page, "detail rrng1_detail\">", kEnd);
-  const Text blank = " src=\"http://" + Text(kHznzcnPictureHost) + "/images/white.png\"";
-  return Remove(html, blank);
+  return WithoutPlaceholder(html, "/images/white.png");
 }
 
 }  // namespace
 
 void ScrapeHznzcnItem(ItemDownload& item) {
-  const Text page = item.ReadPage(kHznzcnDomain, [&] {
+  const Text page = item.UsePage(ReadUntil(kHznzcnDomain, [&] {
     ReadPlain("http://www." + Text(kHznzcnDomain) + "/");  // the site sets its visit up there
-    return ReadPlain(item.link());
-  });
+    return ReadOnce(item.link());
+  }));
   const Text code = UpTo(AfterLast(page, "productCoodsNo\">"), "</");
   item.Name({.title = ProductTitle(page),
              .articleNumber = code.empty() ? MadeUpArticleNumber(item.line()) : code,
              .productCode = code.empty() ? Text("无编码") : code,
              .slash = "-",
-             .plainTitle = true,
+             .plainName = "{title}",
+             .fallbackName = "{title}",
              .inMarkerFolder = true});
   if (item.Begin(Kind::kMain)) {
     const Text video = GetTextBetween(page, "videourl=\"", "\"");
@@ -59,7 +55,9 @@ void ScrapeHznzcnItem(ItemDownload& item) {
     item.SaveMain(MainPictures(page));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page));
-  if (item.Begin(Kind::kDetail)) item.SaveDescription(DescriptionOf(page));
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(DescriptionOf(page), {.rewrites = kPlainRewrites});
+  }
 }
 
 }  // namespace vantorel

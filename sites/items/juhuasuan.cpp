@@ -1,11 +1,12 @@
 // 聚划算
-#include "batch/hosts.h"
-#include "batch/item_download.h"
-#include "sites/items/items.h"
+#include "item/item_download.h"
+#include "sites/taobao/hosts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
+
+constexpr TextView kJuDetailHost = "detail.ju.taobao.com";
 
 // The description comes as a script, its addresses partly without quotes and scheme.
 Text DescriptionOf(TextView script) {
@@ -25,24 +26,25 @@ void ScrapeJuItem(ItemDownload& item) {
   const Text id = Piece(item.link(), "item_id=", "&");
   const Text address = "http://" + Text(kJuDetailHost) + "/home.htm?item_id=" + id;
   const Text page =
-      item.ReadPage("thumbnails", [&] { return ReadPlain(address, Encoding::kGbk); }, 1);
+      item.UsePage(ReadUntil("thumbnails", address, {.encoding = Encoding::kGbk, .tries = 1}));
   item.Name({.title = TitleOf(page),
              .id = id,
-             .shape = ItemName::kSiteAndId,
-             .siteWord = "聚划算",
              .slash = "-",
-             .marksWithoutTitle = true},
+             .folder = "聚划算{id}_Vantorel",
+             .shortcut = "聚划算ID：{id}",
+             .markText = ""},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
     std::vector<Text> pictures = Addresses(Piece(page, "thumbnails", "</ul>"), "big=\"");
     for (Text& picture : pictures) picture = WholeAddress(Remove(picture, "_Q90.jpg"));
     item.SaveMain(std::move(pictures));
   }
-  const Text description = Piece(page, kTaobaoDescriptionHost, "\"");
-  if (item.Begin(Kind::kDetail) && !id.empty() && !description.empty()) {
-    const Text script =
-        ReadPlain("http://" + Text(kTaobaoDescriptionHost) + description, Encoding::kGbk);
-    item.SaveDescription(DescriptionOf(script), {.tidy = false, .withoutTitle = true});
+  const TextView host =
+      Contains(page, kTaobaoDescriptionHost) ? kTaobaoDescriptionHost : kStaticDescriptionHost;
+  const Text path = Piece(page, host, "\"");
+  if (item.Begin(Kind::kDetail) && !id.empty() && !path.empty()) {
+    const Text script = item.Read("http://" + Text(host) + path, {Encoding::kGbk});
+    item.SaveDescription(DescriptionOf(script), {.rewrites = {}});
   }
 }
 

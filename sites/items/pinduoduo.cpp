@@ -1,35 +1,37 @@
 // 拼多多
-#include "batch/hosts.h"
-#include "batch/item_download.h"
-#include "batch/relay.h"
-#include "platform/web_requests.h"
-#include "sites/items/items.h"
+#include "fetch/relay.h"
+#include "item/item_download.h"
 #include "sites/items/pinduoduo_reviews.h"
-#include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
+constexpr TextView kPinduoduoGoodsHost = "apiv2.yangkeduo.com";
+
 Text WithPlainSlashes(TextView text) { return Replace(Replace(text, "\\u002F", "/"), "\\/", "/"); }
 
 // The interface answers browsers only; then the relay; then sometimes a plain session.
-Text ReadGoods(TextView address) {
-  Text headers = "Host: " + Text(kPinduoduoGoodsHost) +
-                 "\r\n"
-                 "User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:66.0) Gecko/20100101 "
-                 "Firefox/66.0\r\n"
-                 "Accept: text/html,application/xhtml+xml,application/xml;q=0.9,*/*;q=0.8\r\n"
-                 "Accept-Language: zh-CN,zh;q=0.8,zh-TW;q=0.7,zh-HK;q=0.5,en-US;q=0.3,en;q=0.2\r\n"
-                 "Connection: keep-alive\r\n"
-                 "Upgrade-Insecure-Requests: 1\r\n"
-                 "Pragma: no-cache\r\n"
-                 "Cache-Control: no-cache";
-  Text goods = Utf8BytesToGbkText(WebRequestBytes(address, {.headers = &headers}));
-  if (!Contains(goods, "goods_name")) goods = FetchThroughRelay(address);
-  if (!Contains(goods, "goods_name")) goods = Utf8BytesToGbkText(g_httpSession.Get(address));
-  return WithPlainSlashes(goods);
+Page ReadGoods(TextView address) {
+  const Text headers =
+      "Host: " + Text(kPinduoduoGoodsHost) +
+      "\r\n"
+      "User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:66.0) Gecko/20100101 "
+      "Firefox/66.0\r\n"
+      "Accept: text/html,application/xhtml+xml,application/xml;q=0.9,*/*;q=0.8\r\n"
+      "Accept-Language: zh-CN,zh;q=0.8,zh-TW;q=0.7,zh-HK;q=0.5,en-US;q=0.3,en;q=0.2\r\n"
+      "Connection: keep-alive\r\n"
+      "Upgrade-Insecure-Requests: 1\r\n"
+      "Pragma: no-cache\r\n"
+      "Cache-Control: no-cache";
+  constexpr TextView kMarker = "goods_name";
+  Page goods = ReadOnce(address, {.headers = headers});
+  if (!Contains(goods.text, kMarker)) goods = {FetchThroughRelay(address)};
+  if (!Contains(goods.text, kMarker)) {
+    goods = ReadUntil(kMarker, address, {.via = Via::kSession, .tries = 1});
+  }
+  return goods;
 }
 
 Text ReadMobilePage(TextView link) {
@@ -93,23 +95,28 @@ void ScrapePinduoduoItem(ItemDownload& item) {
   const Text id = Piece(item.link(), "goods_id=", "&");
   const Text address =
       id.empty() ? item.link() + "&" : "http://" + Text(kPinduoduoGoodsHost) + "/goods/" + id;
-  const Text goods = item.ReadPage("goods_name", [&] { return ReadGoods(address); }, 1);
+  const Text goods = WithPlainSlashes(item.UsePage(ReadGoods(address)));
   Text title = Piece(goods, "goods_name\":\"", "\"");
   if (Contains(title, "\\u")) title = UnescapeViaScript(title);
-  item.Name({.title = title, .id = id, .slash = "-", .plainPictureNames = true});
+  item.Name({.title = title, .id = id, .slash = "-", .pictureSuffix = ""});
   const Text mobilePage = ReadMobilePage(item.link());
 
   if (item.Begin(Kind::kMain)) {
     const Text video = GetTextBetween(mobilePage, "//video", ".mp4");
     if (!video.empty()) item.SaveVideo("http://video" + video + ".mp4", id + ".mp4");
-    item.SaveMain(GalleryPictures(goods, "type\":1"), {.downward = true});
+    const std::vector<Text> pictures = Distinct(GalleryPictures(goods, "type\":1"));
+    const auto downward = [&](KindRules& rules) {
+      rules.number = static_cast<int>(pictures.size());
+      rules.step = -1;
+    };
+    item.SaveMain(pictures, {.adjust = downward});
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(mobilePage), {.numbered = true, .shrunk = true});
   }
   const std::vector<Text> details = GalleryPictures(goods, "type\":2");
   if (item.Begin(Kind::kDetail) && !details.empty()) {
-    item.SaveDescription(DescriptionOf(details, mobilePage), {.tidy = false, .withoutTitle = true});
+    item.SaveDescription(DescriptionOf(details, mobilePage), {.rewrites = {}});
   }
   if (item.Begin(Kind::kReview)) DownloadPinduoduoReviews(item, id);
 }

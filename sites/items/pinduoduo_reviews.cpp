@@ -1,14 +1,15 @@
 #include "sites/items/pinduoduo_reviews.h"
 
-#include "batch/hosts.h"
-#include "batch/item_download.h"
-#include "batch/relay.h"
-#include "batch/reviews.h"
+#include "fetch/relay.h"
+#include "item/item_download.h"
+#include "item/reviews.h"
 #include "toolkit/dates.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
+
+constexpr TextView kPinduoduoReviewHost = "apiv3.yangkeduo.com";
 
 constexpr TextView kReviewStart = "{\"uin\":";
 

@@ -1,7 +1,5 @@
 // 唯品会
-#include "batch/hosts.h"
-#include "batch/item_download.h"
-#include "sites/items/items.h"
+#include "item/item_download.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -60,9 +58,8 @@ void ScrapeVipItem(ItemDownload& item) {
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page));
   if (item.Begin(Kind::kDetail)) {
     item.SaveVideo(DescriptionVideo(page), item.title() + "B.mp4", "正在下载描述视频…");
-    const Text blank = " src=\"//" + Text(kVipStaticHost) + "/img/share/blank.png\"";
-    item.SaveDescription(Remove(Piece(page, "<!-- 商品参数 -->", "<!-- 商品展示 end -->"), blank,
-                                Letters::kAnyCase));
+    const Text html = Piece(page, "<!-- 商品参数 -->", "<!-- 商品展示 end -->");
+    item.SaveDescription(WithoutPlaceholder(html, "/img/share/blank.png"));
   }
 }
 

@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <set>
 
-#include "batch/hosts.h"
-#include "batch/pack_export.h"
+#include "item/pack_export.h"
 #include "platform/disk.h"
-#include "shell/main_window.h"
+#include "shell/wishes.h"
+#include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/item_properties.h"
@@ -19,20 +19,13 @@
 namespace vantorel {
 namespace {
 
-const MainWindow& Options() { return TheWindow<MainWindow>(); }
-
-Text Priced(double price) {
-  return ApplyPriceOperation(price, Options().组合框1.text(), NumberOf(Options().编辑框6.text()));
-}
-
 // Names under which the pictures stand in the pack, empty for those that did not arrive.
 std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
                                    const std::vector<Text>& addresses) {
-  SaveRules rules = PictureRules(state, kind);
+  KindRules rules = PictureRules(state, kind);
   rules.folder = PackPictureFolder(state.item);
-  rules.shrink = SaveRules::kNever;
-  rules.counts = SaveRules::kNothing;
-  rules.everyPicture = true;
+  rules.counted = false;
+  rules.KeepEveryPictureAsWide();
   rules.fileName = [kind](const PictureToSave& picture, int) {
     const Text digest = Md5Hex(BytesOfText(AfterLast(picture.address, "/")));
     return (kind == Kind::kSku ? UpperCase(digest) : digest) + ".tbi";
@@ -46,12 +39,14 @@ std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
     pictures.push_back({address});
     const auto file = own.find(address);
     if (file == own.end() || KindOf(kind).limitOn->on()) continue;
-    const Text path = g_batchFiles.Claim(rules.folder + rules.fileName(pictures.back(), 0), address);
+    const Text path = state.item.line().batch->files.Claim(
+        rules.folder + rules.fileName(pictures.back(), 0), address);
     if (!FileExists(path)) CopyFileTo(file->second, path);
   }
   std::vector<Text> names;
   for (const SavedPicture& picture :
-       PictureSaver(state.item.progress(), g_batchFiles).Save(pictures, rules)) {
+       SavePictures(pictures, rules, state.item.line().batch->files)) {
+    state.item.progress().Count(picture, false);
     names.push_back(UpTo(AfterLast(picture.path, "\\"), ".tbi"));
   }
   return names;
@@ -63,7 +58,7 @@ void AddPictures(ItemDownloadState& state, PackedProduct& product) {
   for (const Text& name : SavePackPictures(state, Kind::kMain, state.mainPictureAddresses)) {
     if (!name.empty()) main += MainPictureEntry(name, position++);
   }
-  if (Options().选择框9.checked()) {
+  if (PacksSaleProperties()) {
     std::vector<Text> ids, addresses;
     for (const SkuValue& value : state.skuValues) {
       if (value.id.empty()) continue;
@@ -86,7 +81,7 @@ void AddSkus(TextView page, PackedProduct& product) {
   std::set<Text> known;
   for (const Sku& sku : SkusOn(page)) {
     const Text& stock = sku.stock.empty() ? product["num"] : sku.stock;
-    product["skuProps"] += Priced(NumberOf(Remove(sku.price, ","))) + ":" + stock + "::";
+    product["skuProps"] += PriceForPack(NumberOf(Remove(sku.price, ","))) + ":" + stock + "::";
     for (const Text& id : sku.ids) {
       product["skuProps"] += id + ";";
       // The tool takes only values that the item's properties name as well.
@@ -108,10 +103,14 @@ Text DateText(TextView date) {
 void AddAttributes(TextView page, PackedProduct& product) {
   constexpr struct {
     TextView name, key;
-  } kFood[] = {{"生产许可证编号", "prd_license_no"}, {"产品标准号", "design_code"},
-               {"厂名", "factory"},                 {"厂址", "factory_site"},
-               {"厂家联系方式", "contact"},         {"配料表", "mix"},
-               {"储藏方法", "plan_storage"},        {"保质期", "period"},
+  } kFood[] = {{"生产许可证编号", "prd_license_no"},
+               {"产品标准号", "design_code"},
+               {"厂名", "factory"},
+               {"厂址", "factory_site"},
+               {"厂家联系方式", "contact"},
+               {"配料表", "mix"},
+               {"储藏方法", "plan_storage"},
+               {"保质期", "period"},
                {"食品添加剂", "food_additive"}};
   Text certificate;
   const auto addFood = [&](TextView key, const Text& value) {
@@ -128,7 +127,7 @@ void AddAttributes(TextView page, PackedProduct& product) {
     for (const auto& food : kFood) {
       if (name == food.name) addFood(food.key, value);
     }
-    if (!Options().选择框16.checked()) continue;
+    if (!PacksCategoryProperties()) continue;
     const Text code = PropertyCode(product["cid"], name, value);
     if (!code.empty()) product["cateProps"] += code + ";";
   }
@@ -154,13 +153,13 @@ PackedProduct ProductOf(ItemDownloadState& state) {
   const ShippingPlace place = PartsOf(PlaceOfItem(state, page));
   product["location_state"] = place.province;
   product["location_city"] = place.city;
-  if (const std::optional<double> price = PriceOn(page)) product["price"] = Priced(*price);
+  if (const std::optional<double> price = PriceOn(page)) product["price"] = PriceForPack(*price);
 
   product["list_time"] = product["modified"] = FormatDateTime(Now());
   product["description"] =
-      Options().选择框17.checked() ? state.remoteDescriptionHtml : state.descriptionHtml;
+      PacksRemoteDescription() ? state.remoteDescriptionHtml : state.descriptionHtml;
   // "远程详情页.html" keeps the links to the shop that it is from. Goods offered again must not.
-  if (Options().选择框4.checked()) {
+  if (StripsDescriptionLinks()) {
     product["description"] = StripDetailLinks(product["description"]);
   }
   product["outer_id"] = state.itemId;
@@ -168,7 +167,7 @@ PackedProduct ProductOf(ItemDownloadState& state) {
   product["user_name"] = SellerNameOn(page);
   product["wireless_desc"] = state.mobileDescText;
   product["subtitle"] = SubtitleOn(page);
-  if (Options().选择框9.checked()) AddSkus(state.pageAsItCame, product);
+  if (PacksSaleProperties()) AddSkus(state.pageAsItCame, product);
   AddAttributes(page, product);
   AddPictures(state, product);
   return product;
@@ -179,11 +178,11 @@ PackedProduct ProductOf(ItemDownloadState& state) {
 void ExportDataPack(ItemDownloadState& state) {
   ItemDownload& item = state.item;
   item.progress().MoveTo(70);
-  if (!Options().选择框3.checked() || Contains(item.link(), kAliExpressLabel)) return;
+  if (!WantsDataPack() || !item.IsRecognised() || Contains(item.link(), kAliExpressLabel)) return;
   item.progress().Status("正在导出CSV数据包中……");
   constexpr TextView kItems[] = {"id=", k1688ItemHost, kTaobaoWorldHost};
-  const bool isItem = std::ranges::any_of(
-      kItems, [&](TextView sign) { return Contains(item.link(), sign); });
+  const bool isItem =
+      std::ranges::any_of(kItems, [&](TextView sign) { return Contains(item.link(), sign); });
   if (!isItem) return;
   const PackedProduct product = ProductOf(state);
   state.packPrice = product["price"];

@@ -1,7 +1,7 @@
 #include "sites/taobao/description_sources.h"
 
-#include "batch/hosts.h"
-#include "batch/item_download.h"
+#include "item/item_download.h"
+#include "sites/taobao/hosts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -60,9 +60,7 @@ Text OldDescription(TextView page) {
   return file.empty() ? Text() : "http://" + Text(kTaobaoUploadHost) + "/bao/uploaded/" + file;
 }
 
-Text OfferDescription(TextView page) {
-  return WholeAddress(Piece(page, "data-tfs-url=\"", "\""));
-}
+Text OfferDescription(TextView page) { return WholeAddress(Piece(page, "data-tfs-url=\"", "\"")); }
 
 Text CustomCode(TextView page) {
   constexpr TextView kEmptyTemplate =
@@ -88,19 +86,18 @@ Text ShopParts(TextView document) {
 }
 
 Text DescriptionHtml(TextView document) {
-  constexpr Rewrite kRows[] = {
-      {"\\r", "", kAnyCase},
-      {"\\n", "\r\n", kAnyCase},
-      {"\\t", "\t"},
-      {"\\"},
-      // A page on disk has no scheme to lend to its addresses.
-      {"\"//", "\"http://"},
-      {"'//", "'http://"},
-      {"(//", "(http://"},
-      {"https://", "http://", kAnyCase},
-      {"http://", "http://", kAnyCase},
-      {"img http://", "img src=\"http://", kAnyCase},
-      {"_.webp", "", kAnyCase}};
+  constexpr Rewrite kRows[] = {{"\\r", "", kAnyCase},
+                               {"\\n", "\r\n", kAnyCase},
+                               {"\\t", "\t"},
+                               {"\\"},
+                               // A page on disk has no scheme to lend to its addresses.
+                               {"\"//", "\"http://"},
+                               {"'//", "'http://"},
+                               {"(//", "(http://"},
+                               {"https://", "http://", kAnyCase},
+                               {"http://", "http://", kAnyCase},
+                               {"img http://", "img src=\"http://", kAnyCase},
+                               {"_.webp", "", kAnyCase}};
   return Rewritten(TextOfScript(document), kRows);
 }
 

@@ -1,7 +1,7 @@
 #include "sites/taobao/description_video.h"
 
 #include "platform/disk.h"
-#include "shell/main_window.h"
+#include "shell/wishes.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/item_state.h"
 #include "toolkit/search.h"
@@ -36,7 +36,7 @@ Text DescriptionVideoAddress(TextView page) {
 }
 
 void SaveDescriptionVideo(ItemDownloadState& state) {
-  if (!TheWindow<MainWindow>().选择框18.checked()) return;
+  if (!WantsVideos()) return;
   const Text& page = state.itemPageText;
   Text address = DescriptionVideoAddress(page);
   // 1688 tells some videos on a second look only.

@@ -70,11 +70,10 @@ std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state, const Descript
     pictures.push_back({address, NumberText(state.pictureNumber)});
     state.pictureNumber = static_cast<int>(state.pictureNumber + DetailNumberStep());
   }
-  SaveRules rules = PictureRules(state, Kind::kDetail);
+  KindRules rules = PictureRules(state, Kind::kDetail);
   rules.number = 1;
   rules.step = 1;
-  rules.counts = SaveRules::kWhatArrived;
-  rules.sizeFilterAlone = true;
+  rules.smallest = SmallestDetailPicture();
   rules.namesGifs = true;
   rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int position) {
     const int number = static_cast<int>(IntegerOf(picture.name));

@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "batch/batch_stop.h"
-#include "batch/hosts.h"
-#include "batch/relay.h"
 #include "browser/ask_browser.h"
+#include "fetch/relay.h"
 #include "platform/disk.h"
+#include "platform/worker.h"
+#include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
@@ -36,25 +36,30 @@ bool IsItem(TextView page) {
   return Contains(page, "</title>", Letters::kAnyCase) && !IsTurnedAway(page) && !IsGone(page);
 }
 
+Page FromBrowser(WantedPage wanted, const Text& link, Trouble without) {
+  const std::optional<Text> page = AskBrowser(wanted, {.url = link}, CurrentWindDown());
+  return page ? Page{*page} : Page{.trouble = without};
+}
+
 // The user is asked last: he may be away while the batch runs.
-Text ReadWithHelp(ItemDownload& item) {
-  const Text& link = item.link();
-  const Text page = item.ReadPage("</title>", [&] { return ReadDocument(link); }, kTries);
-  if (IsItem(page)) return page;
-  const Text relayed = FetchThroughRelay(link);
-  if (IsItem(relayed) || !IsTurnedAway(page)) return relayed;
-  return AskBrowser(WantedPage::kItemToJudge, {.url = link}, BatchStop()).value_or(Text());
+Page ReadWithHelp(const Text& link) {
+  Page page = ReadUntil("</title>", link, {.via = Via::kWebRequestText, .tries = kTries});
+  if (IsItem(page.text)) return {page.text};
+  if (Text relayed = FetchThroughRelay(link); IsItem(relayed)) return {std::move(relayed)};
+  if (!IsTurnedAway(page.text)) return page;
+  return FromBrowser(WantedPage::kItemToJudge, link, Trouble::kLoginNeeded);
 }
 
 // Empty when the item can't be had.
 Text ReadItemPage(ItemDownload& item) {
   const Text& link = item.link();
   const bool inBrowser = g_optPopupMode.on() && Contains(link, kTmallLabel);
-  const Text page =
-      inBrowser ? AskBrowser(WantedPage::kTmallItem, {.url = link}, BatchStop()).value_or(Text())
-                : ReadWithHelp(item);
-  item.PageArrived(IsItem(page));
-  return IsItem(page) ? page : Text();
+  const Page page = inBrowser ? FromBrowser(WantedPage::kTmallItem, link, Trouble::kTimeOver)
+                              : ReadWithHelp(link);
+  if (IsItem(page.text)) return item.UsePage(page);
+  return item.UsePage({.trouble = IsGone(page.text)         ? Trouble::kGone
+                                  : IsTurnedAway(page.text) ? Trouble::kLoginNeeded
+                                                            : WhyNothingOn(page)});
 }
 
 // The page is kept as it came where it lists its sale properties.
@@ -77,11 +82,11 @@ void NameItem(ItemDownloadState& state) {
              .id = state.itemId,
              .articleNumber = state.itemNumber,
              .productCode = state.itemId,
+             .layout = Layout::kAlwaysSorted,
              .slash = "-",
              .inMarkerFolder = true,
              .numberedInFolder = true,
-             .titleMayStayRaw = true,
-             .kindsSortedAnyway = true},
+             .titleMayStayRaw = true},
             RecordStyle::kFull);
   const ItemFolderName& names = item.names();
   state.pictureTitles = {.idOrDate = names.idOrDate,

@@ -1,6 +1,6 @@
 #include "sites/taobao/item_names.h"
 
-#include "batch/hosts.h"
+#include "sites/taobao/hosts.h"
 #include "toolkit/html.h"
 #include "toolkit/names.h"
 #include "toolkit/regex.h"
@@ -63,19 +63,25 @@ Text ItemIdOf(TextView link) {
 }
 
 Text ItemTitleOn(TextView page) {
-  constexpr Rewrite kAdded[] = {{"-淘宝网全球站", "", kAnyCase}, {"-淘宝网", "", kAnyCase},
-                                {"-tmall.com天猫", "", kAnyCase}, {"-天猫Tmall.com", "", kAnyCase},
-                                {"-tmall.hk天猫国际", "", kAnyCase}, {"- 阿里巴巴"}, {"-阿里巴巴"},
-                                {"Aliexpress.com : Buy ", "", kAnyCase}, {"| Alibaba Group"},
-                                {"-飞猪"}, {"-阿里旅行"}};
+  constexpr Rewrite kAdded[] = {{"-淘宝网全球站", "", kAnyCase},
+                                {"-淘宝网", "", kAnyCase},
+                                {"-tmall.com天猫", "", kAnyCase},
+                                {"-天猫Tmall.com", "", kAnyCase},
+                                {"-tmall.hk天猫国际", "", kAnyCase},
+                                {"- 阿里巴巴"},
+                                {"-阿里巴巴"},
+                                {"Aliexpress.com : Buy ", "", kAnyCase},
+                                {"| Alibaba Group"},
+                                {"-飞猪"},
+                                {"-阿里旅行"}};
   return Trim(RemoveLineBreaks(Rewritten(GetTextBetween(page, "<title>", "</"), kAdded)));
 }
 
 Text ShopNameOn(TextView page) {
   const Text elements = RemoveElements(page, "<style", "</style>");  // which name them as well
   // The name stands inside the element.
-  for (TextView element : {"slogo-shopname", "tb-shop-name", "shop-name-link", "company-name",
-                           "shop-name"}) {
+  for (TextView element :
+       {"slogo-shopname", "tb-shop-name", "shop-name-link", "company-name", "shop-name"}) {
     const Text name = StripHtmlTags(After(GetTextBetween(elements, element, "</a>"), ">"));
     if (!name.empty()) return name;
   }
@@ -98,8 +104,6 @@ Text SellerNameOn(TextView page) {
   return ScriptValue(page, R"(sellerNick["']?\s*:\s*["']([^"']+))");
 }
 
-Text SellerIdOn(TextView page) {
-  return ScriptValue(page, R"(sellerId["']?\s*:\s*["']?(\d+))");
-}
+Text SellerIdOn(TextView page) { return ScriptValue(page, R"(sellerId["']?\s*:\s*["']?(\d+))"); }
 
 }  // namespace vantorel

@@ -1,6 +1,6 @@
 #include "sites/taobao/item_page.h"
 
-#include "batch/hosts.h"
+#include "sites/taobao/hosts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -33,16 +33,17 @@ Text NormaliseMainPictureLists(TextView page) {
 
 Text NormaliseSkuLabels(TextView page, TextView link) {
   constexpr TextView kMarker = "J_TSaleProp tb-clearfix tb-img";
-  constexpr Rewrite kRows[] = {
-      {"tb-img-alias", "", kAnyCase},
-      {">花型</span>", ">颜色</span>", kAnyCase},     {">花纹</span>", ">颜色</span>", kAnyCase},
-      {">图案</span>", ">颜色</span>", kAnyCase},     {">图形</span>", ">颜色</span>", kAnyCase},
-      {">外观颜色</span>", ">颜色</span>", kAnyCase}, {">规格</span>", ">颜色</span>", kAnyCase}};
+  constexpr Rewrite kRows[] = {{"tb-img-alias", "", kAnyCase},
+                               {">花型</span>", ">颜色</span>", kAnyCase},
+                               {">花纹</span>", ">颜色</span>", kAnyCase},
+                               {">图案</span>", ">颜色</span>", kAnyCase},
+                               {">图形</span>", ">颜色</span>", kAnyCase},
+                               {">外观颜色</span>", ">颜色</span>", kAnyCase},
+                               {">规格</span>", ">颜色</span>", kAnyCase}};
   Text labelled(page);
   if (Contains(link, kTaobaoWorldHost)) {
     labelled = Remove(labelled, "class=\"tb-img\"", kAnyCase);
-    const TextView label =
-        Contains(labelled, ">颜色分类</dt>") ? ">颜色分类</dt>" : ">颜色</dt>";
+    const TextView label = Contains(labelled, ">颜色分类</dt>") ? ">颜色分类</dt>" : ">颜色</dt>";
     if (Contains(labelled, label)) labelled = Replace(labelled, label, kMarker, kAnyCase);
   }
   labelled = NameScriptProperty(Rewritten(labelled, kRows));
@@ -62,16 +63,15 @@ Text NormaliseItemPageColons(TextView page) {
 Text NormaliseDescriptionAddresses(TextView page) {
   constexpr TextView kFormA = "g_config.dynamicScript(\"location.protocol ? ";
   constexpr TextView kFormB = "g_config.dynamicScript(\"location.protocol ? \"//";
-  constexpr Rewrite kRows[] = {
-      {"tfsUrl\":\"", kFormA},
-      {"descUrl=\"", kFormB},
-      {"location.protocol==='http:' ? '//", kFormB, kAnyCase},
-      {"' :", "\""},
-      {"////", "//"},
-      {kStaticDescriptionHost, kTaobaoDescriptionHost, kAnyCase},
-      {kNewDescriptionShortHost, kNewDescriptionHost, kAnyCase},
-      {"valFlashUrl:\"", "valFlashUrl\":\"", kAnyCase},
-      {"descriptionUrl\":\"", "window.runParams.descUrl=\""}};
+  constexpr Rewrite kRows[] = {{"tfsUrl\":\"", kFormA},
+                               {"descUrl=\"", kFormB},
+                               {"location.protocol==='http:' ? '//", kFormB, kAnyCase},
+                               {"' :", "\""},
+                               {"////", "//"},
+                               {kStaticDescriptionHost, kTaobaoDescriptionHost, kAnyCase},
+                               {kNewDescriptionShortHost, kNewDescriptionHost, kAnyCase},
+                               {"valFlashUrl:\"", "valFlashUrl\":\"", kAnyCase},
+                               {"descriptionUrl\":\"", "window.runParams.descUrl=\""}};
   const Text told = Rewritten(NormaliseItemPageColons(page), kRows);
   if (Contains(told, "data-tfs-url=")) return told;
   return Replace(told, "detailUrl\":\"", "data-tfs-url=\"");

@@ -1,5 +1,5 @@
-#include "batch/hosts.h"
 #include "platform/web_requests.h"
+#include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/review_page.h"

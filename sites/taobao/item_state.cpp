@@ -1,7 +1,7 @@
 #include "sites/taobao/item_state.h"
 
-#include "batch/hosts.h"
 #include "platform/web_requests.h"
+#include "sites/taobao/hosts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -13,19 +13,19 @@ bool BeginPictures(ItemDownloadState& state, Kind kind, TextView status) {
   return true;
 }
 
-SaveRules PictureRules(const ItemDownloadState& state, Kind kind) {
-  SaveRules rules = state.item.RulesFor(kind);
+KindRules PictureRules(const ItemDownloadState& state, Kind kind) {
+  KindRules rules = state.item.RulesFor(kind);
   const Text& folder = state.item.names().folder;
-  rules.watermarkText = Contains(folder, "\\") ? AfterLast(folder, "\\") : folder;
+  rules.finishing.middleText = Contains(folder, "\\") ? AfterLast(folder, "\\") : folder;
   rules.number = state.pictureNumber;
   rules.step = PictureNumberStep();
-  rules.movesProgress = false;
+  rules.progressSteps = 0;
   return rules;
 }
 
 std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
                                        const std::vector<PictureToSave>& pictures,
-                                       SaveRules rules) {
+                                       KindRules rules) {
   std::vector<SavedPicture> saved = state.item.Save(pictures, rules);
   state.pictureNumber = rules.number;
   for (const SavedPicture& picture : saved) {
@@ -46,8 +46,8 @@ Text PlayAddress(TextView video) {
 
 Text ReadDocument(TextView address, bool post) {
   int status = 0;
-  const Text document =
-      WebRequestText(address, {.method = post ? 1 : 0, .statusOut = &status});
+  const Text document = WebRequestText(
+      address, {.method = post ? WebOptions::kPost : WebOptions::kGet, .statusOut = &status});
   return status >= 200 && status < 300 ? document : Text();
 }
 

@@ -6,8 +6,8 @@
 // what these sites do in their own way. All of this belongs to the item's worker.
 #pragma once
 
-#include "batch/item_download.h"
-#include "batch/picture_names.h"
+#include "item/item_download.h"
+#include "item/picture_names.h"
 #include "sites/taobao/sku_values.h"
 
 namespace vantorel {
@@ -23,10 +23,10 @@ struct ItemDownloadState {
   Text listLayoutPageCopy;  // the page as it came, where its sale properties stand in lists
   Text imageListBlock;      // the pictures that a 1688 page lists in its script
 
-  Text itemId;         // as the link has it, or empty: SafeName on its way into a path
-  Text itemTitle;      // without what the site adds; item.title() is cleaned for names
+  Text itemId;     // as the link has it, or empty: SafeName on its way into a path
+  Text itemTitle;  // without what the site adds; item.title() is cleaned for names
   Text shopName;
-  Text itemNumber;     // 货号, never empty
+  Text itemNumber;  // 货号, never empty
 
   PictureTitles pictureTitles;  // what picture names may tell of the item
   int pictureNumber = 1;        // of the next picture; SavePictures moves it
@@ -48,10 +48,9 @@ struct ItemDownloadState {
 bool BeginPictures(ItemDownloadState& state, Kind kind, TextView status);
 // Saves pictures of that kind. The rules come from PictureRules, which knows folder, numbers and
 // watermark; the stage sets the file names (picture_names.h) and what else it does differently.
-SaveRules PictureRules(const ItemDownloadState& state, Kind kind);
+KindRules PictureRules(const ItemDownloadState& state, Kind kind);
 std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
-                                       const std::vector<PictureToSave>& pictures,
-                                       SaveRules rules);
+                                       const std::vector<PictureToSave>& pictures, KindRules rules);
 
 // Pages put other things, such as "null", where the id of a video belongs.
 bool IsVideoId(TextView text);
@@ -65,14 +64,14 @@ Text ReadDocument(TextView address, bool post = false);
 
 // The stages. Each looks itself whether the user wants it.
 bool ReadItem(ItemDownloadState& state);  // page, title, number, folder; false: no item there
-void SaveMainPictures(ItemDownloadState& state);   // and their video
-void AddItemToListing(ItemDownloadState& state);   // its price and its row of "Vantorel.xls"
-void SaveSkuPictures(ItemDownloadState& state);    // and their rows there and in "SKU记录.xls"
+void SaveMainPictures(ItemDownloadState& state);  // and their video
+void AddItemToListing(ItemDownloadState& state);  // its price and its row of "Vantorel.xls"
+void SaveSkuPictures(ItemDownloadState& state);   // and their rows there and in "SKU记录.xls"
 void SaveMobileDetail(ItemDownloadState& state);
 bool SaveItemDescription(ItemDownloadState& state);  // false: not wanted, nor a data pack then
 void ExportDataPack(ItemDownloadState& state);
 void SaveOtherPictures(ItemDownloadState& state);
 void SaveItemReviews(ItemDownloadState& state);
-void WriteItemTables(ItemDownloadState& state);    // "下图记录.xls" and "Vantorel.xls"
+void WriteItemTables(ItemDownloadState& state);  // "下图记录.xls" and "Vantorel.xls"
 
 }  // namespace vantorel

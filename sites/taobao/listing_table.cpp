@@ -14,11 +14,10 @@ SharedText g_listingRows;
 Text ListingPriceOn(TextView page) {
   constexpr struct {
     TextView left, right;
-  } kPlaces[] = {
-      {"defaultItemPrice\":\"", "\""}, {"tb-rmb-num\">", "<"},
-      {"\"price\":\"", "\""},         {"og:product:price\" content=\"", "\""},
-      {"price-length-5\">", "<"},      {"&yen;</span>", "<"},
-      {"itemprop=\"price\">", "<"}};
+  } kPlaces[] = {{"defaultItemPrice\":\"", "\""}, {"tb-rmb-num\">", "<"},
+                 {"\"price\":\"", "\""},          {"og:product:price\" content=\"", "\""},
+                 {"price-length-5\">", "<"},      {"&yen;</span>", "<"},
+                 {"itemprop=\"price\">", "<"}};
   Text price;
   for (const auto& place : kPlaces) {
     price = GetTextBetween(page, place.left, place.right);
@@ -58,8 +57,8 @@ void WriteItemTables(ItemDownloadState& state) {
                          .price = state.packPrice.empty() ? pagePrice : state.packPrice,
                          .number = state.itemNumber});
   if (!g_optListingMode.on()) return;
-  const Text header = TableLine({"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU",
-                                  "价格", "商品名称"});
+  const Text header = TableLine(
+      {"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU", "价格", "商品名称"});
   WriteFile(state.item.line().batchPath + "Vantorel.xls", header + g_listingRows.get());
 }
 

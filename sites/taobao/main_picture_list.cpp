@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <span>
 
-#include "batch/hosts.h"
+#include "sites/taobao/hosts.h"
 #include "sites/taobao/picture_address.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -41,8 +41,8 @@ constexpr MainLayout kLayouts[] = {
 };
 
 const MainLayout* LayoutOf(TextView page) {
-  const auto layout = std::ranges::find_if(
-      kLayouts, [&](const MainLayout& l) { return Contains(page, l.marker); });
+  const auto layout =
+      std::ranges::find_if(kLayouts, [&](const MainLayout& l) { return Contains(page, l.marker); });
   return layout == std::end(kLayouts) ? nullptr : layout;
 }
 
@@ -74,8 +74,7 @@ std::vector<Text> MainPictures(TextView page, TextView imageListBlock) {
   constexpr Rewrite kWholeAddresses[] = {
       {"'", "\""}, {"%2F", "/"}, {"//", "http://"}, {"http:http://", "http://", kAnyCase}};
   const bool listed = Contains(imageListBlock, "originalImageURI");
-  const Text list =
-      listed ? Text(imageListBlock) : Rewritten(PictureList(page), kWholeAddresses);
+  const Text list = listed ? Text(imageListBlock) : Rewritten(PictureList(page), kWholeAddresses);
   std::vector<Text> pictures;
   for (const Text& address : QuotedAddresses(list)) {
     Text picture = FullSizePicture(address);

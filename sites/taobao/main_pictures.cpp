@@ -1,6 +1,6 @@
+#include "pictures/picture_files.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/main_video.h"
-#include "pictures/picture_files.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -10,9 +10,8 @@ void SaveMainPictures(ItemDownloadState& state) {
   SaveMainVideo(state);
   state.item.progress().MoveTo(10);
 
-  SaveRules rules = PictureRules(state, Kind::kMain);
-  rules.shrink = SaveRules::kBeforeMarks;
-  rules.counts = SaveRules::kWhatArrived;
+  KindRules rules = PictureRules(state, Kind::kMain);
+  rules.finishing.shrink = Finishing::kBeforeMarks;
   rules.duplicateTakesNumber = true;
   rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int number) {
     // The last piece of the address alone: main pictures are ".jpg", whatever else they say.

@@ -1,11 +1,11 @@
 #include "sites/taobao/main_video.h"
 
-#include "batch/batch_stop.h"
-#include "batch/hosts.h"
 #include "browser/ask_browser.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
-#include "shell/main_window.h"
+#include "platform/worker.h"
+#include "shell/wishes.h"
+#include "sites/taobao/hosts.h"
 #include "sites/taobao/item_state.h"
 #include "toolkit/search.h"
 
@@ -41,7 +41,7 @@ Text VideoPage(const Text& link) {
   const Text page = TextOfBytes(WebRequestBytes(link));
   const bool told = Contains(page, kQuotedId) || Contains(page, kAddress);
   if (told || !Contains(page, kTaobaoLoginHost)) return page;
-  return AskBrowser(WantedPage::kVideoPage, {.url = link}, BatchStop()).value_or(Text());
+  return AskBrowser(WantedPage::kVideoPage, {.url = link}, CurrentWindDown()).value_or(Text());
 }
 
 }  // namespace
@@ -52,7 +52,7 @@ Text MainVideoAddress(TextView page) {
 }
 
 void SaveMainVideo(ItemDownloadState& state) {
-  if (!TheWindow<MainWindow>().选择框18.checked()) return;
+  if (!WantsVideos()) return;
   const Text& link = state.item.link();
   Text address = MainVideoAddress(state.itemPageText);
   if (!Contains(address, kTaobaoVideoHost) && Contains(link, "1688.")) {

@@ -1,8 +1,8 @@
 #include "sites/taobao/mobile_description.h"
 
-#include "batch/description.h"
-#include "batch/hosts.h"
+#include "item/description.h"
 #include "sites/taobao/description_sources.h"
+#include "sites/taobao/hosts.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
 

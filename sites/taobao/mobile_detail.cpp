@@ -1,10 +1,10 @@
 #include <map>
 #include <set>
 
-#include "batch/hosts.h"
 #include "platform/disk.h"
 #include "platform/settings.h"
 #include "shell/options.h"
+#include "sites/taobao/hosts.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/mobile_description.h"
 #include "toolkit/dates.h"
@@ -15,8 +15,8 @@ namespace {
 
 // The number of an item that has a page for phones.
 Text MobileItemId(TextView link) {
-  const bool hasPage = Contains(link, ".taobao.") || Contains(link, kTmallLabel) ||
-                       Contains(link, kPharmacyDomain);
+  const bool hasPage =
+      Contains(link, ".taobao.") || Contains(link, kTmallLabel) || Contains(link, kPharmacyDomain);
   if (!hasPage) return {};
   return GetTextBetween(Replace(link, "?", "&") + "&", "&id=", "&", 0, Letters::kExact);
 }
@@ -35,16 +35,16 @@ void SaveMobileVideos(ItemDownloadState& state, TextView page, const Text& id) {
 
 // They go beside the other main pictures, but stay as they are.
 void SaveMobileMainPictures(ItemDownloadState& state, TextView page) {
-  if (!KindOf(Kind::kMain).wanted.checked()) return;
+  if (!KindOf(Kind::kMain).wanted()) return;
   std::vector<PictureToSave> pictures;
   for (const Text& address : Pieces(page, "data-src=\"", "\"")) {
     if (IsPictureAddress(address)) pictures.push_back({WholeAddress(address)});
   }
-  SaveRules rules = state.item.RulesFor(Kind::kMobile);
+  KindRules rules = state.item.RulesFor(Kind::kMobile);
   rules.folder = state.item.FolderOf(Kind::kMain);
-  rules.shrink = SaveRules::kNever;
-  rules.counts = SaveRules::kNothing;
-  rules.movesProgress = false;
+  rules.finishing.widthLimit = 0;
+  rules.counted = false;
+  rules.progressSteps = 0;
   rules.fileName = [](const PictureToSave&, int number) {
     return WithKind("m" + NumberText(number) + ".jpg", Kind::kMain, false);
   };
@@ -87,8 +87,8 @@ Text SaveMobilePictures(ItemDownloadState& state, const Text& id, const Text& de
   for (size_t i = 0; i < pictures.size(); ++i) {
     pictures[i].name = PadLeftWithZeros(NumberText(i + 1), width);
   }
-  SaveRules rules = PictureRules(state, Kind::kMobile);
-  rules.counts = SaveRules::kNothing;
+  KindRules rules = PictureRules(state, Kind::kMobile);
+  rules.counted = false;
   rules.fileName = [&](const PictureToSave& picture, int number) {
     return MobilePictureFileName(state.pictureTitles, picture.address, id, picture.name, number);
   };
@@ -112,8 +112,7 @@ void SaveMobileDetail(ItemDownloadState& state) {
   SaveMobileMainPictures(state, page);
   const Text description = ReadMobileDescription(page, id);
   if (description.empty()) return;
-  state.mobileDescText =
-      "<wapDesc>" + SaveMobilePictures(state, id, description) + "</wapDesc>";
+  state.mobileDescText = "<wapDesc>" + SaveMobilePictures(state, id, description) + "</wapDesc>";
 }
 
 }  // namespace vantorel

@@ -23,17 +23,17 @@ void SaveOtherPictures(ItemDownloadState& state) {
   state.item.progress().MoveTo(80);
   if (!BeginPictures(state, Kind::kOther, "正在下载其他图中，请稍等……")) return;
   std::set<Text> known;
-  if (KindOf(Kind::kMain).wanted.checked()) {
+  if (KindOf(Kind::kMain).wanted()) {
     known.insert(state.mainPictureAddresses.begin(), state.mainPictureAddresses.end());
   }
-  if (KindOf(Kind::kSku).wanted.checked()) {
+  if (KindOf(Kind::kSku).wanted()) {
     for (const SkuValue& value : state.skuValues) known.insert(value.address);
   }
   std::vector<PictureToSave> pictures;
   for (const Text& address : EveryPicture(state.pageAsItCame)) {
     if (!IsUnwantedPicture(address) && known.insert(address).second) pictures.push_back({address});
   }
-  SaveRules rules = PictureRules(state, Kind::kOther);
+  KindRules rules = PictureRules(state, Kind::kOther);
   rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int number) {
     return PictureFileName(titles, Kind::kOther, picture.address, number,
                            GetImageExtension(picture.address));

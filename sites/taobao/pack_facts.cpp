@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "batch/hosts.h"
+#include "sites/taobao/hosts.h"
 #include "toolkit/encoding.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"

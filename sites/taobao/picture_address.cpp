@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "batch/hosts.h"
+#include "sites/taobao/hosts.h"
 #include "sites/taobao/main_picture_list.h"
 #include "toolkit/search.h"
 
@@ -18,21 +18,45 @@ bool HasPictureEnding(TextView address) {
 
 Text FullSizePicture(TextView address) {
   // They overlap, so the order counts, and one of them comes twice.
-  constexpr Rewrite kRows[] = {
-      {")"},            {"'"},             {"\""},            {"_60x60.jpg"},    {"_230x230.jpg"},
-      {"_180x180.jpg"}, {"_310x310.jpg"},  {"_130x130.jpg"},  {"_240x240.jpg"},  {"_270x270.jpg"},
-      {"_50x50.jpg"},   {"_40x40q90.jpg"}, {"_150x150.jpg"},  {"_60x60q90.jpg"}, {"_30x30q90.jpg"},
-      {"_30x30.jpg"},   {"_40x40.jpg"},    {"_120x120.jpg"},  {"_310x310.jpg"},  {"_64x64.jpg"},
-      {"_32x32.jpg"},   {"_400x400.jpg"},  {"64x64."},        {"32x32."},        {"310x310."},
-      {".80x80"},       {".400x400"},      {"summ."},         {"_.webp"},        {".640x640"},
-      {"_50x50q90.jpg"}, {"_50x50.png"}};
+  constexpr Rewrite kRows[] = {{")"},
+                               {"'"},
+                               {"\""},
+                               {"_60x60.jpg"},
+                               {"_230x230.jpg"},
+                               {"_180x180.jpg"},
+                               {"_310x310.jpg"},
+                               {"_130x130.jpg"},
+                               {"_240x240.jpg"},
+                               {"_270x270.jpg"},
+                               {"_50x50.jpg"},
+                               {"_40x40q90.jpg"},
+                               {"_150x150.jpg"},
+                               {"_60x60q90.jpg"},
+                               {"_30x30q90.jpg"},
+                               {"_30x30.jpg"},
+                               {"_40x40.jpg"},
+                               {"_120x120.jpg"},
+                               {"_310x310.jpg"},
+                               {"_64x64.jpg"},
+                               {"_32x32.jpg"},
+                               {"_400x400.jpg"},
+                               {"64x64."},
+                               {"32x32."},
+                               {"310x310."},
+                               {".80x80"},
+                               {".400x400"},
+                               {"summ."},
+                               {"_.webp"},
+                               {".640x640"},
+                               {"_50x50q90.jpg"},
+                               {"_50x50.png"}};
   return Rewritten(address, kRows);
 }
 
 bool IsItemPicture(TextView address) {
   if (HasPictureEnding(address)) return true;
-  constexpr TextView kOthers[] = {kNoPicture, ".js", ".css", ".htm", ".ico",
-                                  "/tfscom/"};  // descriptions of 1688
+  constexpr TextView kOthers[] = {kNoPicture, ".js",  ".css",
+                                  ".htm",     ".ico", "/tfscom/"};  // descriptions of 1688
   return Contains(address, Text(kAlibabaPictureDomain) + "/") &&
          std::ranges::none_of(kOthers, [&](TextView other) { return Contains(address, other); });
 }

@@ -1,6 +1,6 @@
 #include "sites/taobao/review_page.h"
 
-#include "batch/hosts.h"
+#include "sites/taobao/hosts.h"
 #include "sites/taobao/picture_address.h"
 #include "toolkit/encoding.h"
 #include "toolkit/html.h"

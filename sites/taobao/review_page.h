@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "batch/reviews.h"
+#include "item/reviews.h"
 
 namespace vantorel {
 

@@ -12,8 +12,8 @@ namespace vantorel {
 namespace {
 
 // The listing mode wants each picture as it came too, in a folder for its SKU.
-void KeepOriginals(SaveRules& rules, const std::vector<SkuValue>& values) {
-  const Text itemName = rules.watermarkText;  // that of the item's folder
+void KeepOriginals(KindRules& rules, const std::vector<SkuValue>& values) {
+  const Text itemName = rules.finishing.middleText;  // that of the item's folder
   const auto original = std::make_shared<Bytes>();
   rules.arrived = [original](const PictureToSave&, const Bytes& body) { *original = body; };
   rules.saved = [original, itemName, folder = rules.folder, &values](const SavedPicture& picture) {
@@ -46,8 +46,8 @@ void SaveSkuPictures(ItemDownloadState& state) {
 
   std::vector<PictureToSave> pictures;
   for (const SkuValue& value : values) pictures.push_back({value.address, value.name});
-  SaveRules rules = PictureRules(state, Kind::kSku);
-  rules.shrink = SaveRules::kBetweenMarks;
+  KindRules rules = PictureRules(state, Kind::kSku);
+  rules.finishing.shrink = Finishing::kBetweenMarks;
   rules.fileName = [&](const PictureToSave& picture, int number) {
     return SkuPictureFileName(state.pictureTitles, picture.address, picture.name, number);
   };

@@ -64,8 +64,8 @@ void AddItemToSkuTable(const ItemDownloadState& state) {
   if (!g_optRecordSpreadsheet.on()) return;
   const Text rows = SkuTableRows(state.itemPageText, state.itemTitle, state.item.link());
   if (rows.empty()) return;
-  const Text header = TableLine({"商品标题", "网址", "类目属性", "颜色图片", "颜色名称", "尺码",
-                                 "价格"});
+  const Text header =
+      TableLine({"商品标题", "网址", "类目属性", "颜色图片", "颜色名称", "尺码", "价格"});
   const Text all = g_skuRecordTable.Change([&](Text& table) {
     table += rows;
     return table;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "batch/item_download.h"
+#include "item/item_download.h"
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/picture_address.h"
 #include "toolkit/names.h"
@@ -24,8 +24,8 @@ constexpr NameMarks kSpan{"<span>", "</span>"}, kConfig{"name\":\"", "\"}' data"
 struct ListLayout {
   TextView marker;
   NameMarks name, otherName = {};
-  size_t large = 0;        // see PictureOfValue
-  bool everyList = false;  // not only the one behind the first marker
+  size_t large = 0;           // see PictureOfValue
+  bool everyList = false;     // not only the one behind the first marker
   bool wideBrackets = false;  // they stay in file names that way, others go
 };
 constexpr ListLayout kLists[] = {
@@ -70,8 +70,7 @@ void AddValue(std::vector<SkuValue>& values, Text id, Text nameOnPage, Text addr
               bool wideBrackets = false) {
   if (address.empty()) return;
   constexpr Rewrite kWide[] = {{"\"", "）"}, {"(", "（"}};  // double quotes were closing brackets
-  const Text name =
-      CleanTitleForFileName(wideBrackets ? Rewritten(nameOnPage, kWide) : nameOnPage);
+  const Text name = CleanTitleForFileName(wideBrackets ? Rewritten(nameOnPage, kWide) : nameOnPage);
   values.push_back({std::move(id), name, std::move(nameOnPage), std::move(address)});
 }
 
@@ -97,7 +96,8 @@ std::vector<SkuValue> ListedValues(TextView page, TextView link, const ListLayou
   return values;
 }
 
-// A text in a script ends in front of a comma: it may hold double quotes that were closing brackets.
+// A text in a script ends in front of a comma: it may hold double quotes that were closing
+// brackets.
 Text ScriptText(TextView entry, TextView key) { return Piece(entry + Text(","), key, "\","); }
 
 }  // namespace
@@ -139,20 +139,16 @@ std::vector<Text> SizesBeside(TextView page, TextView nameOnPage) {
 
 std::vector<NamedValue> NamedValues(TextView page) {
   std::vector<NamedValue> values;
-  for (const Text& entry :
-       Split(GetTextBetween(page, "propertyMemoMap: {\"", "\"}"), "\",\"")) {
+  for (const Text& entry : Split(GetTextBetween(page, "propertyMemoMap: {\"", "\"}"), "\",\"")) {
     values.push_back({UpTo(entry, "\":\""), After(entry, "\":\"")});
   }
   return values;
 }
 
 Text PictureOfValue(TextView html, size_t large) {
-  constexpr Rewrite kWhole[] = {{"'", "\""},
-                                {"(//", "(http://"},
-                                {"\"//", "\"http://"},
-                                {"https://", "http://", Letters::kAnyCase},
-                                {".jpg_640x640"},
-                                {".jpg_80x80"}};
+  constexpr Rewrite kWhole[] = {{"'", "\""},           {"(//", "(http://"},
+                                {"\"//", "\"http://"}, {"https://", "http://", Letters::kAnyCase},
+                                {".jpg_640x640"},      {".jpg_80x80"}};
   std::vector<Text> pictures = QuotedAddresses(Rewritten(html, kWhole));
   std::erase_if(pictures, [](const Text& address) {
     return !IsItemPicture(address) || Contains(address, "lazyload.png");

@@ -9,10 +9,10 @@
 namespace vantorel {
 
 struct SkuValue {
-  Text id;          // "1627207:28320", property and value; empty where the page doesn't tell it
-  Text name;        // cleaned for file names; may be empty
+  Text id;    // "1627207:28320", property and value; empty where the page doesn't tell it
+  Text name;  // cleaned for file names; may be empty
   Text nameOnPage;
-  Text address;     // of the full-size picture
+  Text address;  // of the full-size picture
 };
 
 // In page order, without those that have no picture.

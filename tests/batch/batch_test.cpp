@@ -25,10 +25,10 @@ class BatchTest : public StartedBatch {
   static Text Link(TextView number) { return "http://www.daling.com/detail-" + Text(number); }
   void Sell(TextView number) {
     const Text picture = " <img src=\"//a.com/" + Text(number) + "_";
-    web.On(Link(number), PageReply("<title>商品" + Text(number) + "-达令</title><ul da-detail" +
-                                   picture + "1.jpg\" />" + picture + "2.jpg\" />" + picture +
-                                   "3.jpg\"><!--商品展示-->" + picture + "4.jpg\">" + picture +
-                                   "5.jpg\"><!--用户评论-->"));
+    web.On(Link(number),
+           PageReply("<title>商品" + Text(number) + "-达令</title><ul da-detail" + picture +
+                     "1.jpg\" />" + picture + "2.jpg\" />" + picture + "3.jpg\"><!--商品展示-->" +
+                     picture + "4.jpg\">" + picture + "5.jpg\"><!--用户评论-->"));
   }
 };
 
@@ -40,7 +40,8 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   }
   const Text last = "http://detail.ju.taobao.com/home.htm?item_id=4";
   links += last;
-  web.On(last, PageReply("<title>凉席</title><ul class=\"thumbnails\"></ul>"));
+  web.On(last,
+         PageReply("<title>凉席</title><ul class=\"thumbnails\"><li big=\"//a.com/m.jpg\"></ul>"));
 
   Open(kResuming);
   Download(links);
@@ -66,10 +67,10 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
     return std::nullopt;
   });
   Download(links);
-  EXPECT_EQ(window.标签1.text(),
-            "（4/4）全部下载完毕！有3个地址没有下载完整，已保留在地址框中，可再次下载：第2、3、4个");
-  EXPECT_EQ(Split(window.编辑框4.text(), "\r\n"),
-            (std::vector<Text>{Link("12"), Link("3"), last}));
+  EXPECT_EQ(
+      window.标签1.text(),
+      "（4/4）全部下载完毕！有3个地址没有下载完整，已保留在地址框中，可再次下载：第2、3、4个");
+  EXPECT_EQ(Split(window.编辑框4.text(), "\r\n"), (std::vector<Text>{Link("12"), Link("3"), last}));
   EXPECT_THAT(Saved(), testing::HasSubstr("<img src=\"http://a.com/12_4.jpg\">"));
   EXPECT_FALSE(FolderExists(saveFolder + "\\聚划算4_Vantorel"));
 
@@ -79,7 +80,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   WaitForEnd();
   EXPECT_EQ(Saved(), whole);
   EXPECT_EQ(window.编辑框4.text(), "");
-  EXPECT_EQ(web.requests().size() - before, 6u);  // three pages and three pictures
+  EXPECT_EQ(web.requests().size() - before, 7u);  // three pages and four pictures
 }
 
 TEST_F(BatchTest, StopsBehindTheRunningItemAndGoesOnWithTheRest) {
@@ -151,9 +152,10 @@ TEST_F(BatchTest, TellsAtItsEndWhatTheUserCanChange) {
   WriteFile(saveFolder + "\\商品1", "in the way of the item's folder");
   const Text jd = "http://item.jd.com/12.html";
   Download(jd + "\r\n" + Link("1"));
-  EXPECT_EQ(window.标签1.text(),
-            "（2/2）全部下载完毕！文件无法保存，请检查保存位置和磁盘空间！暂时还不能下载京东的商品！"
-            "有1个地址没有下载完整，已保留在地址框中，可再次下载：第2个");
+  EXPECT_EQ(
+      window.标签1.text(),
+      "（2/2）全部下载完毕！文件无法保存，请检查保存位置和磁盘空间！暂时还不能下载京东的商品！"
+      "有1个地址没有下载完整，已保留在地址框中，可再次下载：第2个");
   EXPECT_EQ(window.编辑框4.text(), jd + "\r\n" + Link("1"));
 }
 

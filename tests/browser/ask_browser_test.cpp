@@ -114,7 +114,8 @@ TEST(AskBrowser, GoesOnToThePageBehindACheckHoweverSlowItIs) {
 TEST(AskBrowser, GivesEachItsOwnPage) {
   TestServer site;
   site.On("/page", [](const TestRequest& request) {
-    return PageOf("<div class=top-nav-bar-box>" + request.target + "</div><script>"
+    return PageOf("<div class=top-nav-bar-box>" + request.target +
+                  "</div><script>"
                   "requestAnimationFrame(() => document.body.append('画好了'))</script>");
   });
   Asked first(WantedPage::kMemberPage, {.url = site.Url("/page?a")});

@@ -45,8 +45,11 @@ class LongPictures : public testing::Test {
     picture.parts.push_back({folder.path("none.jpg"), {0, top, 120, 40}});
     picture.width = 120;
     picture.height = top + 40;
-    files = {.stem = folder.path("out\\20240305080709-3"), .digits = 2, .jpeg = {.quality = 95},
-             .pageWidth = "120", .pageHeight = "540"};
+    files = {.stem = folder.path("out\\20240305080709-3"),
+             .digits = 2,
+             .jpeg = {.quality = 95},
+             .pageWidth = "120",
+             .pageHeight = "540"};
     CreateFolder(folder.path("out"));
   }
 
@@ -66,14 +69,14 @@ TEST_F(LongPictures, AreSavedAsSlicesWithAPageThatShowsThem) {
   EXPECT_EQ(second.width(), 120);
   EXPECT_EQ(second.height(), 250);
   const Pixels pixels(second);
-  EXPECT_GT(pixels.at(60, 40) & 0xFF, 240u);         // still red
-  EXPECT_GT(pixels.at(60, 60) >> 8 & 0xFF, 240u);    // green
+  EXPECT_GT(pixels.at(60, 40) & 0xFF, 240u);                                       // still red
+  EXPECT_GT(pixels.at(60, 60) >> 8 & 0xFF, 240u);                                  // green
   EXPECT_GT(Pixels(Picture::Read(files.stem + "_03.jpg")).at(60, 20), 0xF0F0F0u);  // nothing
 
   const Text page = TextOfBytes(ReadFile(files.stem + ".html"));
-  EXPECT_THAT(Pieces(page, "<img src=\"", "\" "),
-              ElementsAre("20240305080709-3_01.jpg", "20240305080709-3_02.jpg",
-                          "20240305080709-3_03.jpg"));
+  EXPECT_THAT(
+      Pieces(page, "<img src=\"", "\" "),
+      ElementsAre("20240305080709-3_01.jpg", "20240305080709-3_02.jpg", "20240305080709-3_03.jpg"));
   EXPECT_TRUE(Contains(page, "width=\"120\" height=\"540\" border=\"0\""));
   EXPECT_TRUE(Contains(page, "<title>Corvasse长图拼接切图</title>\r\n"));
 }

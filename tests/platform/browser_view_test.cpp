@@ -153,8 +153,8 @@ TEST_F(BrowserViewTest, OpensTheWebOnly) {
 TEST_F(BrowserViewTest, NamesTheAddressOfThePageThatIsThere) {
   site.On("/item", PageOf("宝贝"));
   site.On("/login", {.status = 302, .headers = {"Location: /item"}});
-  for (const Text& address : {site.hostAndPort() + "/item", site.hostAndPort() + "/item",
-                              site.Url("/login")}) {
+  for (const Text& address :
+       {site.hostAndPort() + "/item", site.hostAndPort() + "/item", site.Url("/login")}) {
     browser.Navigate(address);
     ASSERT_TRUE(WaitUntil([&] { return browser.loaded(); }));
     EXPECT_EQ(browser.url(), site.Url("/item"));

@@ -71,7 +71,8 @@ TEST(Dialogs, AWorkerWaitsForTheAnswer) {
                PressButton("是");
              },
              [&] {
-               const auto* const text = Box()->findChild<QLabel*>(QStringLiteral("qt_msgbox_label"));
+               const auto* const text =
+                   Box()->findChild<QLabel*>(QStringLiteral("qt_msgbox_label"));
                EXPECT_GE(text->width(), text->sizeHint().width());  // not cut off
                QTest::keyClick(Box(), Qt::Key_Escape);
              },

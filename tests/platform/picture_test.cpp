@@ -78,12 +78,16 @@ TEST(Picture, StandsUprightHoweverTheCameraWasHeld) {
   const struct {
     char held;
     int width, height, redX, redY;
-  } cases[] = {{1, 48, 32, 8, 8},  {2, 48, 32, 40, 8}, {3, 48, 32, 40, 24}, {4, 48, 32, 8, 24},
-               {5, 32, 48, 8, 8},  {6, 32, 48, 24, 8}, {7, 32, 48, 24, 40}, {8, 32, 48, 8, 40}};
+  } cases[] = {{1, 48, 32, 8, 8}, {2, 48, 32, 40, 8}, {3, 48, 32, 40, 24}, {4, 48, 32, 8, 24},
+               {5, 32, 48, 8, 8}, {6, 32, 48, 24, 8}, {7, 32, 48, 24, 40}, {8, 32, 48, 8, 40}};
   for (const auto& [held, width, height, redX, redY] : cases) {
     SCOPED_TRACE(int(held));
-    std::string exif("\xFF\xE1\0\x22" "Exif\0\0" "MM\0*\0\0\0\x08\0\x01"
-                     "\x01\x12\0\x03\0\0\0\x01\0?\0\0\0\0\0\0", 36);
+    std::string exif(
+        "\xFF\xE1\0\x22"
+        "Exif\0\0"
+        "MM\0*\0\0\0\x08\0\x01"
+        "\x01\x12\0\x03\0\0\0\x01\0?\0\0\0\0\0\0",
+        36);
     exif[exif.find('?')] = held;
     const Bytes photograph(std::string(plain.raw()).insert(2, exif));
     const PictureSize size = MeasurePicture(photograph);

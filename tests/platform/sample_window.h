@@ -5,6 +5,7 @@
 
 namespace vantorel {
 
+// clang-format off
 struct SampleWindow : Window {
   SampleWindow() : Window("样例窗口：每一种单元", {760, 520}, Border::kResizable) {}
 
@@ -50,5 +51,6 @@ struct SampleWindow : Window {
   BalloonTip 气球提示框1{this};
   DropTarget 拖放对象1{&编辑框1};
 };
+// clang-format on
 
 }  // namespace vantorel

@@ -29,7 +29,8 @@ auto OnAWorker(F ask) {
 TEST(System, OpensOnlyWebAddressesFilesAndFolders) {
   OpenedThings opened;
   EXPECT_TRUE(OpenAddress("https://example.com/商品?a=\"1\" `b`"));
-  for (const Text refused : {"file:///etc/passwd", "javascript:alert(1)", "/bin/sh", "https:", ""}) {
+  for (const Text refused :
+       {"file:///etc/passwd", "javascript:alert(1)", "/bin/sh", "https:", ""}) {
     EXPECT_FALSE(OpenAddress(refused)) << refused;
   }
   TestFolder folder;
@@ -52,9 +53,9 @@ TEST(System, AShortcutStartsThisProgram) {
   EXPECT_TRUE(Contains(entry, "\r\nComment=说明 第二行\r\n")) << entry;
   EXPECT_TRUE(Contains(entry, "\r\nExec=\"" + ProgramFile() + "\"\r\n")) << entry;
   EXPECT_EQ(Picture::Read(GetTextBetween(entry, "Icon=", "\r\n")).width(), 256) << entry;
-  EXPECT_EQ(std::filesystem::status(NativePath(path)).permissions() &
-                std::filesystem::perms::owner_exec,
-            std::filesystem::perms::owner_exec);
+  EXPECT_EQ(
+      std::filesystem::status(NativePath(path)).permissions() & std::filesystem::perms::owner_exec,
+      std::filesystem::perms::owner_exec);
 }
 
 TEST(System, TheClipboardHoldsLinesAsTextsDo) {

@@ -29,7 +29,8 @@ TEST(Window, TellsWhatItsUserDoes) {
   window.onRightDown = [&] { window.右键.PopUp(); };
   window.拖放对象1.onFiles = [&](const auto& files) { said += files.at(0) + " "; };
   window.Open();
-  for (int row = 0; row < 3; ++row) window.超级列表框1.AddRow({"连衣裙" + NumberText(row), "12", "小店"});
+  for (int row = 0; row < 3; ++row)
+    window.超级列表框1.AddRow({"连衣裙" + NumberText(row), "12", "小店"});
 
   Click(window.按钮2);
   Click(window.选择框2);

@@ -19,9 +19,8 @@ void UseEveryUnit(SampleWindow& window, int seed) {
     const Text number = NumberText(i);
     window.标签2.SetText("正在下载 " + number);
     window.标签2.SetVisible(i % 7 != 0);
-    window.编辑框1.Change([&](const Text& text) {
-      return text.size() > 2000 ? number : text + "\r\n" + number;
-    });
+    window.编辑框1.Change(
+        [&](const Text& text) { return text.size() > 2000 ? number : text + "\r\n" + number; });
     window.编辑框1.Append(number);
     window.编辑框2.SetText(window.编辑框1.selectedText());
     window.超级编辑框1.SetText("https://www.taobao.com/" + number);

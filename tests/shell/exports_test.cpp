@@ -13,8 +13,10 @@ namespace {
 
 struct ResultWindow : Window {
   ResultWindow() : Window("结果", {500, 300}) {}
-  ListView   超级列表框1{this, {0, 0, 500, 300}, {{"选"}, {"标题"}, {"价格"}, {"销量"}, {"图片"}},
-                     ListView::kWithTicks};
+  ListView 超级列表框1{this,
+                       {0, 0, 500, 300},
+                       {{"选"}, {"标题"}, {"价格"}, {"销量"}, {"图片"}},
+                       ListView::kWithTicks};
   BalloonTip 气球提示框1{this};
 };
 

@@ -24,7 +24,8 @@ TEST_F(Menu, TheSaveFolderIsKept) {
 }
 
 TEST_F(Menu, TheSkinIsANumberFromOneToSix) {
-  const std::pair<Text, Text> cases[] = {{"7", "5"}, {"3", "3"}, {"0", "5"}, {"x", "5"}, {"6", "6"}};
+  const std::pair<Text, Text> cases[] = {
+      {"7", "5"}, {"3", "3"}, {"0", "5"}, {"x", "5"}, {"6", "6"}};
   for (const auto& [typed, shown] : cases) {
     Click(window.编辑框4);
     Click(window.编辑框77);

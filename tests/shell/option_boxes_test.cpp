@@ -17,8 +17,8 @@ class OptionBoxes : public StartedWindow {
     for (const CheckBox* box :
          {&window.选择框1, &window.选择框2, &window.选择框3, &window.选择框4, &window.选择框5,
           &window.选择框6, &window.选择框7, &window.选择框8, &window.选择框9, &window.选择框10,
-          &window.选择框11, &window.选择框12, &window.选择框13, &window.选择框16,
-          &window.选择框17, &window.选择框18}) {
+          &window.选择框11, &window.选择框12, &window.选择框13, &window.选择框16, &window.选择框17,
+          &window.选择框18}) {
       shown.push_back(box->text() + OnOff(box->checked()));
     }
     shown.push_back(OnOff(window.单选框1.checked()) + OnOff(window.单选框2.checked()));
@@ -48,7 +48,8 @@ TEST_F(OptionBoxes, ComeBackFromAFileWrittenByHand) {
   StartWith(
       "[Vantorel]\r\n下载主图=否\r\n下载其他图=是\r\n导出CSV数据包=否\r\n独立包=是\r\n复合包=否\r\n"
       "数据包价格运算=乘\r\n数据包价格=1.50\r\n下载速度=500\r\n皮肤=9\r\n保存位置=" +
-      folder.path("图片") + "\r\nnl29=abc\r\nnl30=1200\r\n主图标题=主/图\r\n评论图标题=\r\n评论开始页=3.7\r\n" +
+      folder.path("图片") +
+      "\r\nnl29=abc\r\nnl30=1200\r\n主图标题=主/图\r\n评论图标题=\r\n评论开始页=3.7\r\n" +
       "[速卖通]\r\n下载模式=b\r\n账号=shop@example.com\r\n密码=old\r\n");
   EXPECT_FALSE(window.选择框1.checked());
   EXPECT_TRUE(window.选择框6.checked());

@@ -39,12 +39,9 @@ TEST_F(StartAndEnd, ANewerVersionIsOfferedAsTheUserWants) {
     Text newest;
     int offer, fetch;
   } cases[] = {
-      {"2.0 2.3", "", "2.0.2.3", 2000, 0},
-      {"2 3\r\n", "dd4=是", "2.0.3.0", 0, 500},
-      {"2.1 1.0", "dd5=是", "2.1.1.0", 0, 0},
-      {"2.0 2.2", "dd3=是", "2.0.2.2", 0, 0},
-      {"1.9 9.9", "dd3=是", "1.9.9.9", 0, 0},
-      {"<html>busy</html>", "dd3=是", "", 0, 0},
+      {"2.0 2.3", "", "2.0.2.3", 2000, 0},    {"2 3\r\n", "dd4=是", "2.0.3.0", 0, 500},
+      {"2.1 1.0", "dd5=是", "2.1.1.0", 0, 0}, {"2.0 2.2", "dd3=是", "2.0.2.2", 0, 0},
+      {"1.9 9.9", "dd3=是", "1.9.9.9", 0, 0}, {"<html>busy</html>", "dd3=是", "", 0, 0},
   };
   g_maker.updateSite = "https://maker.example";
   for (const auto& [reply, mode, newest, offer, fetch] : cases) {

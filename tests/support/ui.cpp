@@ -257,10 +257,11 @@ std::vector<Text> CaptionsWithoutRoom(const Window& window) {
     // Units that are described one upon the other are meant so.
     const bool grown = real != described(unit);
     const bool over = grown && std::any_of(units.begin(), units.end(), [&](Unit::Body* other) {
-      const QRect common = real & other->widget->geometry();
-      return other != unit && other->widget->parentWidget() == on && common.width() > 1 &&
-             common.height() > 1 && !described(other).intersects(described(unit));
-    });
+                        const QRect common = real & other->widget->geometry();
+                        return other != unit && other->widget->parentWidget() == on &&
+                               common.width() > 1 && common.height() > 1 &&
+                               !described(other).intersects(described(unit));
+                      });
     if (narrowed || over || (grown && real.right() > on->rect().right())) {
       found.push_back(unit->state().text);
     }

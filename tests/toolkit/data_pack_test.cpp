@@ -48,8 +48,9 @@ Text References(TextView text) {
 TEST(DataPack, ReadsPacksOfTheListingTool) {
   std::vector<Text> fields(59);
   fields[0] = "\"Men's 连衣裙\"";
-  fields[20] = "\"<p>\"\"a\"\"\t\"\"b\"\"\r\n\"\"c\"\"<img src='//a/1.jpg'>"
-               "<img src=\"\"HTTPS://a/2\"\">\"";
+  fields[20] =
+      "\"<p>\"\"a\"\"\t\"\"b\"\"\r\n\"\"c\"\"<img src='//a/1.jpg'>"
+      "<img src=\"\"HTTPS://a/2\"\">\"";
   fields[28] = "\"0a1b:1:0:|;\"";
   fields[33] = "\"A-1\"";
   fields[53] = "\"<wapDesc><img>https://a/3.jpg</img></wapDesc>\"";
@@ -59,8 +60,9 @@ TEST(DataPack, ReadsPacksOfTheListingTool) {
   ASSERT_EQ(products.size(), 2u);
   const PackedProduct& product = products[1];
   EXPECT_EQ(product["title"], "Men's 连衣裙");
-  EXPECT_EQ(product["description"], "<p>\"a\"\t\"b\"\r\n\"c\"<img src=\"http://a/1.jpg\">"
-                                    "<img src=\"http://a/2\">");
+  EXPECT_EQ(product["description"],
+            "<p>\"a\"\t\"b\"\r\n\"c\"<img src=\"http://a/1.jpg\">"
+            "<img src=\"http://a/2\">");
   EXPECT_EQ(product["picture"], "0a1b:1:0:|;");
   EXPECT_EQ(product["outer_id"], "A-1");
   EXPECT_EQ(product["wireless_desc"], "<wapDesc><img>http://a/3.jpg</img></wapDesc>");
@@ -71,8 +73,8 @@ TEST(DataPack, ReadsPacksOfTheListingTool) {
 
 TEST(DataPack, DecodesReferences) {
   const std::pair<const char*, const char*> cases[] = {
-      {"&#24320;&#65;", "开A"}, {"x&#65;y&#0;&#66;", "AB"}, {"&#128512;", "?"},
-      {"&#;&#6", ""}, {"&#99999999999999999999;", "?"}, {"plain", ""}};
+      {"&#24320;&#65;", "开A"}, {"x&#65;y&#0;&#66;", "AB"},       {"&#128512;", "?"},
+      {"&#;&#6", ""},           {"&#99999999999999999999;", "?"}, {"plain", ""}};
   for (const auto& [text, decoded] : cases) EXPECT_EQ(DecodeNumericEntities(text), decoded) << text;
 }
 

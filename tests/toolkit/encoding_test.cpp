@@ -15,7 +15,10 @@ TEST(Encoding, ConvertsPages) {
   const std::tuple<const char8_t*, const char*, const char*> cases[] = {
       {u8"你好, world", "你好, world", "你好, world"},
       {u8"\uFEFF<html>€", "<html>\x80", "<html>\x80"},
-      {u8"a\u00A0b😀c", "a b??c", "a\x81\x30\x84\x32""b\x94\x39\xFC\x36""c"},
+      {u8"a\u00A0b😀c", "a b??c",
+       "a\x81\x30\x84\x32"
+       "b\x94\x39\xFC\x36"
+       "c"},
       {u8"", "", ""}};
   for (const auto& [utf8, gbk, kept] : cases) {
     EXPECT_EQ(Utf8BytesToGbkText(Utf8(utf8)), gbk);
@@ -36,11 +39,13 @@ TEST(Encoding, WhatIsKeptComesBackWhole) {
 
 TEST(Encoding, DamagedInputKeepsWhatStandsAroundIt) {
   const std::pair<Bytes, const char*> cases[] = {
-      {Bytes("\xE4\xBD<b>", 5), "?<b>"},          // cut inside a character
+      {Bytes("\xE4\xBD<b>", 5), "?<b>"},              // cut inside a character
       {Bytes("a\xC0\xAF\xED\xA0\x80z", 7), "a???z"},  // overlong, half a surrogate pair
       {Bytes("x\xF0\x9F", 3), "x?"}};
   for (const auto& [utf8, gbk] : cases) EXPECT_EQ(Utf8BytesToGbkText(utf8), gbk);
-  EXPECT_EQ(GbkToUtf16("a\xC4\xFF" "b\xC4"), u"a??b?");
+  EXPECT_EQ(GbkToUtf16("a\xC4\xFF"
+                       "b\xC4"),
+            u"a??b?");
   EXPECT_EQ(Utf16ToGbk(std::u16string{u'a', 0xDC00, 0xD800, u'b', 0xD800}), "a??b?");
 
   std::mt19937 random(7);
@@ -57,7 +62,8 @@ TEST(Encoding, DamagedInputKeepsWhatStandsAroundIt) {
 
 TEST(Encoding, UserFilesAreGbkUnlessTheyAreUtf8) {
   const std::pair<Bytes, const char*> cases[] = {
-      {Utf8(u8"红色\r\n小"), "红色\r\n小"}, {Utf8(u8"\uFEFFa"), "a"},
+      {Utf8(u8"红色\r\n小"), "红色\r\n小"},
+      {Utf8(u8"\uFEFFa"), "a"},
       {BytesOfText("红色\r\n蓝色\n\n小"), "红色\r\n蓝色\r\n\r\n小"},
       {BytesOfText("小"), "小"}};  // two bytes that are a letter in UTF-8 as well
   for (const auto& [content, text] : cases) EXPECT_EQ(TextOfUserFile(content), text);

@@ -24,9 +24,9 @@ TEST(Names, TitlesBecomeNames) {
 
 TEST(Names, NothingThatLeadsElsewhere) {
   const std::pair<Text, Text> cases[] = {
-      {".#.", ""}, {".#. .", ""}, {"con", "con_"}, {"AUX", "AUX_"}, {"nul.线", "nul_.线"},
-      {"Com1", "Com1_"}, {"common", "common"},
-      {"abc\xB0", "abc"},  // would take the "\" behind the name along
+      {".#.", ""},          {".#. .", ""},         {"con", "con_"},
+      {"AUX", "AUX_"},      {"nul.线", "nul_.线"}, {"Com1", "Com1_"},
+      {"common", "common"}, {"abc\xB0", "abc"},  // would take the "\" behind the name along
   };
   for (const auto& [title, name] : cases) EXPECT_EQ(CleanTitleForFileName(title), name);
 }

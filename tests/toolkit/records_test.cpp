@@ -7,8 +7,8 @@ namespace {
 
 TEST(Records, PriceRule) {
   const std::tuple<double, const char*, double, const char*> cases[] = {
-      {10, "加", 2.5, "12.5"}, {10, "减", 12.5, "-2.5"}, {100, "乘", 0.8, "80"},
-      {10, "除", 3, "3.333333333333"}, {100, "除", 0, "100"}, {10, "", 5, "10"}};
+      {10, "加", 2.5, "12.5"},         {10, "减", 12.5, "-2.5"}, {100, "乘", 0.8, "80"},
+      {10, "除", 3, "3.333333333333"}, {100, "除", 0, "100"},    {10, "", 5, "10"}};
   for (const auto& [price, operation, operand, result] : cases) {
     EXPECT_EQ(ApplyPriceOperation(price, operation, operand), result) << operation;
   }
@@ -18,7 +18,8 @@ TEST(Records, TableOfItems) {
   const Text titles = "店铺名称\t商品标题\t宝贝地址\t主图\t属性图\t价格\t货号\r\n";
   EXPECT_EQ(BuildCollectedItemsTable("a,b\r\nx\"\"\"\"y\r\n"), titles + "a\tb\r\nx\"\"y\r\n");
   // A title with a comma stays in its column.
-  EXPECT_EQ(BuildCollectedItemsTable("店\t红,蓝\thttp://a\r\n"), titles + "店\t红,蓝\thttp://a\r\n");
+  EXPECT_EQ(BuildCollectedItemsTable("店\t红,蓝\thttp://a\r\n"),
+            titles + "店\t红,蓝\thttp://a\r\n");
   const Text once = BuildCollectedItemsTable("a\t‘‘b\"\"\"\r\n");
   EXPECT_EQ(once, titles + "a\t\"\"b\"\"\r\n");
 }

@@ -7,7 +7,8 @@ namespace {
 
 TEST(Regex, FindsMatchesBetweenWholeCharacters) {
   RegexMatcher matcher;
-  ASSERT_TRUE(matcher.Create("SRC=\"(.*?)\\.(jpg|png)\"", "图<img src=\"乗.jpg\">\r\nsrc=\"b.png\""));
+  ASSERT_TRUE(
+      matcher.Create("SRC=\"(.*?)\\.(jpg|png)\"", "图<img src=\"乗.jpg\">\r\nsrc=\"b.png\""));
   ASSERT_EQ(matcher.MatchCount(), 2u);
   EXPECT_EQ(matcher.SubmatchCount(), 2u);
   EXPECT_EQ(matcher.MatchText(2), "src=\"b.png\"");

@@ -130,10 +130,11 @@ TEST(Cuts, EverythingBetweenTwoMarkers) {
   EXPECT_THAT(CutAllBetween("a1b a2b", "A", "B"), IsEmpty());
   EXPECT_THAT(CutAllBetween("a1b a2b", "A", "B", {.letters = Letters::kAnyCase, .from = 1}),
               ElementsAre("2"));
-  EXPECT_THAT(CutAllBetween("(1)(12)()", "(", ")",
-                            {.prefix = "<", .suffix = ">", .keepLeft = true, .keepRight = true,
-                             .lengthLimit = 6}),
-              ElementsAre("(<1>)", "(<>)"));
+  EXPECT_THAT(
+      CutAllBetween(
+          "(1)(12)()", "(", ")",
+          {.prefix = "<", .suffix = ">", .keepLeft = true, .keepRight = true, .lengthLimit = 6}),
+      ElementsAre("(<1>)", "(<>)"));
 }
 
 TEST(Cuts, BeforeAndBehindAMarker) {

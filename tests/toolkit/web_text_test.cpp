@@ -29,9 +29,11 @@ TEST(WebText, TakesAddressesApart) {
 }
 
 TEST(WebText, NamesFilesAfterTheirAddress) {
-  const std::pair<Text, Text> cases[] = {
-      {"http://h/i/a.png?x=1", "a.png"}, {"http://h/i/", "i.jpg"}, {"a//", ".jpg"}, {"", ".jpg"},
-      {"c:\\x\\b.gif", "b.gif"}};
+  const std::pair<Text, Text> cases[] = {{"http://h/i/a.png?x=1", "a.png"},
+                                         {"http://h/i/", "i.jpg"},
+                                         {"a//", ".jpg"},
+                                         {"", ".jpg"},
+                                         {"c:\\x\\b.gif", "b.gif"}};
   for (const auto& [url, name] : cases) EXPECT_EQ(FileNameFromUrl(url), name);
 }
 

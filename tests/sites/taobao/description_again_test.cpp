@@ -43,10 +43,11 @@ TEST_F(DescriptionAgain, SavesWhatWasMissingAndKeepsTheLocalPage) {
 
 TEST_F(DescriptionAgain, StaysInTheDataPackWhenItDoesNotCome) {
   const Text link = "http://item.taobao.com/item.htm?id=1";
-  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"})"));
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"}
+      <ul id="J_UlThumb"><li><img data-src="//a.com/m.jpg"></li></ul>)"));
   web.On("http://a.com/desc", PageReply("<p>cotton</p>"));
   web.On("http://a.com/desc", PageReply("", 503));
-  Open("xx13=是\r\nxx23=是\r\n独立包=是\r\n复合包=否\r\n下载主图=否\r\n下载手机详情=否\r\n");
+  Open("xx13=是\r\nxx23=是\r\n独立包=是\r\n复合包=否\r\n下载手机详情=否\r\n");
   Download(link);
   const Text saved = Saved();
   EXPECT_TRUE(Contains(saved, "\"NOW\",\"<p>cotton</p>\"")) << saved;
@@ -56,9 +57,10 @@ TEST_F(DescriptionAgain, StaysInTheDataPackWhenItDoesNotCome) {
 
 TEST_F(DescriptionAgain, IsNotMissedWhereTheSellerHasWrittenNone) {
   const Text link = "http://item.taobao.com/item.htm?id=1";
-  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"})"));
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"}
+      <ul id="J_UlThumb"><li><img data-src="//a.com/m.jpg"></li></ul>)"));
   web.On("http://a.com/desc", PageReply("var desc='';"));
-  Open("下载主图=否\r\n");
+  Open();
   Download(link);
   EXPECT_EQ(window.标签1.text(), "（1/1）全部下载完毕！");
 }
@@ -66,7 +68,8 @@ TEST_F(DescriptionAgain, IsNotMissedWhereTheSellerHasWrittenNone) {
 // They gave their numbers to the pictures behind them, which must not show up in their place.
 TEST_F(DescriptionAgain, TellsFilteredPicturesFromOthers) {
   const Text link = "http://item.taobao.com/item.htm?id=1";
-  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"})"));
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"}
+      <ul id="J_UlThumb"><li><img data-src="//a.com/m.jpg"></li></ul>)"));
   web.On("http://a.com/desc", PageReply(R"(<img src="//a.com/1.jpg"><img src="//a.com/1again.jpg">
 <img src="//a.com/line.jpg"><img src="//a.com/2.jpg">
 <img src="//a.com/3.jpg">)"));
@@ -74,8 +77,9 @@ TEST_F(DescriptionAgain, TellsFilteredPicturesFromOthers) {
   web.On("http://a.com/line.jpg", PictureReply("http://a.com/line.jpg", 300, 2));
   web.On("http://a.com/2.jpg", PictureReply("http://a.com/2.jpg"));
   web.On("http://a.com/2.jpg", PageReply("", 404));
-  Open("xx13=是\r\nxx23=是\r\nxx35=是\r\nnl35=5\r\n过滤重复=是\r\n下载主图=否\r\n下载手机详情=否\r\n"
-       "导出CSV数据包=否\r\n");
+  Open(
+      "xx13=是\r\nxx23=是\r\nxx35=是\r\nnl35=5\r\n过滤重复=是\r\n下载主图=否\r\n下载手机详情=否\r\n"
+      "导出CSV数据包=否\r\n");
 
   const Text saved = R"(1_Vantorel_红裙\细节图\A0.jpg = http://a.com/1.jpg
 1_Vantorel_红裙\细节图\A1.jpg = http://a.com/2.jpg
@@ -89,7 +93,8 @@ TEST_F(DescriptionAgain, TellsFilteredPicturesFromOthers) {
   Download(link);
   EXPECT_EQ(Saved(), saved);
   Download(link);
-  EXPECT_EQ(Saved(), Replace(saved, R"(file:///1_Vantorel_红裙\细节图\A1.jpg)", "http://a.com/2.jpg"))
+  EXPECT_EQ(Saved(),
+            Replace(saved, R"(file:///1_Vantorel_红裙\细节图\A1.jpg)", "http://a.com/2.jpg"))
       << "a picture that doesn't come again stays on disk";
 }
 

@@ -29,7 +29,8 @@ const Layout kLayouts[] = {
         <img src="https://c.alicdn.com/lazyload.png" data-lazy-src="https://c.alicdn.com/2.jpg">
         </ul>)",
      {"http://c.alicdn.com/2.jpg"}},
-    {"PictureScript", R"(x={picList:[["//a.com/1.jpg","//a.com/2.jpg"],["//a.com/3.jpg"]]})",
+    {"PictureScript",
+     R"(x={picList:[["//a.com/1.jpg","//a.com/2.jpg"],["//a.com/3.jpg"]]})",
      {"http://a.com/1.jpg", "http://a.com/2.jpg"}},
     {"AliExpress",
      R"(<ul class="image-nav util"><img src="https://ae01.alicdn.com/kf/1.jpg_50x50.jpg"></ul>)",
@@ -37,22 +38,28 @@ const Layout kLayouts[] = {
     {"AliExpressWithOnePicture",
      R"(<div class="img-350"><img src="https://ae01.alicdn.com/1.jpg"></div>)",
      {"http://ae01.alicdn.com/1.jpg"}},
-    {"GlobalImages", R"(<dl id="J_GlImgs"><img data-src="//g.alicdn.com/1.jpg_60x60.jpg"></dd>)",
+    {"GlobalImages",
+     R"(<dl id="J_GlImgs"><img data-src="//g.alicdn.com/1.jpg_60x60.jpg"></dd>)",
      {"http://g.alicdn.com/1.jpg"}},
-    {"StoreThumbs", R"(<ul class="j-image-thumb-list"><img src="//a.com/1.jpeg_50x50.jpeg"></ul>)",
+    {"StoreThumbs",
+     R"(<ul class="j-image-thumb-list"><img src="//a.com/1.jpeg_50x50.jpeg"></ul>)",
      {"http://a.com/1.jpeg"}},
-    {"ThumbFrame", R"(<div id="thumbFrame"><img src="//a.com/1.jpg_640x640.jpg"></div>)",
+    {"ThumbFrame",
+     R"(<div id="thumbFrame"><img src="//a.com/1.jpg_640x640.jpg"></div>)",
      {"http://a.com/1.jpg"}},
     {"Swipe",
      R"(.swipe-content{} <div class="swipe-content"><img src="//c.alicdn.com/1.460x460xz.jpg">
         <img src="//gw.alicdn.com/tfs/TB19MtAqb2pK1RjSZFsXXaNlXXa-800-802.png">
         <span>1</span>/<span>2</span><img src="//c.alicdn.com/copy.jpg"><ul>)",
      {"http://c.alicdn.com/1.jpg"}},
-    {"Pics", R"({"pics":["https%3A//a.com/x","//a.com%2F1.jpg_32x32.jpg"],"others":["//a.com/3.jpg"]})",
+    {"Pics",
+     R"({"pics":["https%3A//a.com/x","//a.com%2F1.jpg_32x32.jpg"],"others":["//a.com/3.jpg"]})",
      {"http://a.com/1.jpg"}},
-    {"Summary", R"({"summImagePathList":["http://a.com/1.summ.jpg","http://a.com/2.png_50x50.png"]})",
+    {"Summary",
+     R"({"summImagePathList":["http://a.com/1.summ.jpg","http://a.com/2.png_50x50.png"]})",
      {"http://a.com/1.jpg", "http://a.com/2.png"}},
-    {"NoList", R"(<script src="//g.alicdn.com/sd/nc.js"></script><img src="//a.com/1.jpg">
+    {"NoList",
+     R"(<script src="//g.alicdn.com/sd/nc.js"></script><img src="//a.com/1.jpg">
         <div data-tfs-url="https://img.alicdn.com/tfscom/TB1">
         <a href="//a.com/page.htm"><img big="//b.com/2.gif"><img src='/3.jpg'>
         <img src='//b.com/4.jpg'><img src="//b.com/5.jpg">)",

@@ -16,13 +16,16 @@ TEST_F(MobileDetail, ComesFromTheInterfaceWhenThePageHasNone) {
     if (!Contains(request.url, "mtop.taobao.detail.getdesc")) return {};
     EXPECT_TRUE(Contains(request.url, "%22id%22%3A%22523456789012%22")) << request.url;
     if (++asked == 1) return PageReply("", 502);
-    if (asked == 2) return PageReply(R"(mtopjsonp1({"ret":["FAIL_SYS_ILLEGAL_ACCESS::非法请求"]}))");
-    return PageReply(R"(mtopjsonp1({"pages":["<txt>红</txt>","<img size=620x9>//a.com/1.jpg</img>",)"
-                     R"("<img size=620x9>https://a.com/2.gif</img>"],"x":1}))");
+    if (asked == 2)
+      return PageReply(R"(mtopjsonp1({"ret":["FAIL_SYS_ILLEGAL_ACCESS::非法请求"]}))");
+    return PageReply(
+        R"(mtopjsonp1({"pages":["<txt>红</txt>","<img size=620x9>//a.com/1.jpg</img>",)"
+        R"("<img size=620x9>https://a.com/2.gif</img>"],"x":1}))");
   });
   Open("下载主图=否\r\n下载细节图=否\r\n智能分类保存=否\r\nxx19=是\r\n");
   Download("http://item.taobao.com/item.htm?id=523456789012");
-  EXPECT_EQ(Saved(), Text(R"(523456789012_Vantorel_红裙\手机详情页_01_523456789012.jpg = http://a.com/1.jpg
+  EXPECT_EQ(Saved(),
+            Text(R"(523456789012_Vantorel_红裙\手机详情页_01_523456789012.jpg = http://a.com/1.jpg
 523456789012_Vantorel_红裙\手机详情页_02_523456789012.gif = http://a.com/2.gif
 )"));
   EXPECT_EQ(asked, 3);

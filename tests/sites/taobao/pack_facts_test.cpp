@@ -22,7 +22,8 @@ TEST(PackFacts, Category) {
 }
 
 TEST(PackFacts, PlaceIsOnThePageOrInADocument) {
-  const Text kForPhones = "http://hws.m.taobao.com/cache/wdetail/5.0/?id=7&ttid=2013@taobao_h5_1.0.0";
+  const Text kForPhones =
+      "http://hws.m.taobao.com/cache/wdetail/5.0/?id=7&ttid=2013@taobao_h5_1.0.0";
   const struct {
     Text page, place, document;
   } kRows[] = {
@@ -45,7 +46,7 @@ TEST(PackFacts, PlaceIsOnThePageOrInADocument) {
 TEST(PackFacts, PlaceHasTwoParts) {
   const struct {
     Text place, province, city;
-  } kRows[] = {{"浙江杭州", "浙江", "杭州"},       {"河北石家庄", "河北", "石家庄"},
+  } kRows[] = {{"浙江杭州", "浙江", "杭州"},         {"河北石家庄", "河北", "石家庄"},
                {"黑龙江哈尔滨", "黑龙江", "哈尔滨"}, {"上海", "上海", "上海"},
                {"A浙江杭州", "A浙", "江杭州"},       {"", "", ""}};
   for (const auto& row : kRows) {

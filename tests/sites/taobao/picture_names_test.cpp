@@ -1,4 +1,4 @@
-#include "batch/picture_names.h"
+#include "item/picture_names.h"
 
 #include "tests/support/batch/started_batch.h"
 
@@ -89,8 +89,8 @@ TEST_F(PictureNames, ForPhonesTellTheItem) {
   };
   for (const auto& row : kRows) {
     Open(row.settings);
-    const Text name = MobilePictureFileName({.title = "红裙"}, "http://a.com/1.jpg", "523456789012",
-                                            "003", 7);
+    const Text name =
+        MobilePictureFileName({.title = "红裙"}, "http://a.com/1.jpg", "523456789012", "003", 7);
     EXPECT_EQ(name, row.name) << row.settings;
   }
 }

@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "batch/batch_stop.h"
+#include "batch/batch.h"
+#include "platform/application.h"
+#include "platform/worker.h"
 #include "tests/support/batch/started_batch.h"
 #include "toolkit/search.h"
 
@@ -42,7 +44,12 @@ TEST_F(Reviews, AreKeptWhenTheUserStopsTheBatch) {
   web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {
     if (!Contains(request.url, "rate.taobao.com")) return {};
     ++pages;
-    RequestBatchStop();
+    Answer<bool> pressed;
+    PostToWindowThread([pressed]() mutable {
+      StartBatchDownload();
+      pressed.Give(true);
+    });
+    pressed.Wait(std::chrono::seconds(10));
     return PageReply(R"({"charset":"utf-8","comments":[{"date":"2019","content":"料子很好"},
         {"date":"2019","content":"好看的裙子"}]})");
   });

@@ -25,57 +25,69 @@ struct Layout {
 
 // Each has a value without a picture in front of others, which must not move their names.
 const Layout kLayouts[] = {
-    {"Taobao", kTaobao,
+    {"Taobao",
+     kTaobao,
      R"h(<ul class="J_TSaleProp tb-img"><li data-value="1:1"><a><span>无图</span></a></li>
         <li data-value="1:2"><a style="background:url(//a.alicdn.com/2.jpg_30x30.jpg) center"><span>红(大)色</span></a></li>
         <li data-value="1:3"><a style="background:url('//a.alicdn.com/3.jpg_30x30.jpg')"><span>"</span></a></li></ul>
         <li><img src="//a.alicdn.com/ad.jpg"><span>广告</span></li>)h",
      {"红（大）色 = 2.jpg", "） = 3.jpg"}},
-    {"TaobaoValueNamedBySeller", kTaobao,
+    {"TaobaoValueNamedBySeller",
+     kTaobao,
      R"h(<ul class="tb-img"><li data-value="1:2"><a style="background:url(//a.alicdn.com/2.jpg)"></a></li></ul>
         propertyMemoMap: {"1:1":"蓝","1:2":"红(大)"})h",
      {"红（大） = 2.jpg"}},
-    {"Tmall", kTmall,
+    {"Tmall",
+     kTmall,
      R"h(<dt>颜色分类</dt><li data-value="1:1"><span>无图</span></li><li data-value="1:2"><span>红</span></li>
         <li data-value="1:3"><span>蓝</span></li><li data-value="1:4"><span>绿</span></li></ul>
         {"1:1":"备注",";1:2;":["//a.alicdn.com/2.jpg"],"1:3":{"colorMaterialImg":"//a.alicdn.com/3.jpg"},
         "1:4":"https://a.alicdn.com/4.jpg_40x40q90.jpg"})h",
      {"红 = 2.jpg", "蓝 = 3.jpg", "绿 = 4.jpg"}},
-    {"World", "http://world.taobao.com/item/1.htm",
+    {"World",
+     "http://world.taobao.com/item/1.htm",
      R"h(<ul class="tb-img"><li><img src="//a.alicdn.com/ad.jpg"></li></ul><dt>颜色</dt>
         <ul><li><a style="background:url(//a.alicdn.com/1.jpg)"><span>红</span></a></li></ul>)h",
      {"红 = 1.jpg"}},
-    {"Offer", kTaobao,
+    {"Offer",
+     kTaobao,
      R"h(<div class="prop prop-single"><ul><li><div data-unit-config='{"name":"无图"}' data-x></li>
         <li><div data-unit-config='{"name":"红"}' data-imgs='{"preview":"https://a.alicdn.com/1p.400x400.jpg",
         "original":"https://a.alicdn.com/1.jpg"}'><img src="https://a.alicdn.com/lazyload.png"
         data-lazy-src="https://a.alicdn.com/1.32x32.jpg"></li>
         <li><img src="https://a.alicdn.com/2.32x32.jpg" alt="蓝" ></li></ul>)h",
      {"红 = 1.jpg", "蓝 = 2.jpg"}},
-    {"TitledLinks", kTaobao,
+    {"TitledLinks",
+     kTaobao,
      R"h(<dt>颜色</dt><ul><li title="红"><a title="红"><img src="//a.alicdn.com/1.80x80.jpg"></a></li>
         <li><a title="蓝"><img src="//a.alicdn.com/2.jpg_80x80.jpg"></a></li></ul>)h",
      {"红 = 1.jpg", "蓝 = 2.jpg"}},
-    {"OfferByAnotherName", kTaobao,
+    {"OfferByAnotherName",
+     kTaobao,
      R"h(<span>花型</span><ul><li><div data-unit-config='{"name":"圆点"}' data-imgs='{"a":"https://a.alicdn.com/1.310x310.jpg",
         "b":"https://a.alicdn.com/1.jpg"}'></li></ul>)h",
      {"圆点 = 1.jpg"}},
-    {"OfferNamedInItsScript", kTaobao,
+    {"OfferNamedInItsScript",
+     kTaobao,
      R"h({"prop":"口味"}<span>口味</span><ul><li><img src="https://a.alicdn.com/1.32x32.jpg" alt="甜"></li></ul>)h",
      {"甜 = 1.jpg"}},
-    {"AliExpressColours", kTaobao,
+    {"AliExpressColours",
+     kTaobao,
      R"h(<ul class="sku-attr sku-color clearfix"><li><span title="S">S</span></li><li><img src="https://a.alicdn.com/1.jpg_50x50.jpg"
         title="Red" bigpic="https://a.alicdn.com/1.jpg_640x640.jpg"></li></ul>)h",
      {"Red = 1.jpg"}},
-    {"AliExpressLists", kTaobao,
+    {"AliExpressLists",
+     kTaobao,
      R"h(<ul class="sku-attr-list util-clearfix"><li><img src="https://a.alicdn.com/1.jpg_50x50.jpg" title="Red" bigpic=""></li></ul>
         <ul class="sku-attr-list util-clearfix"><li><img src="https://a.alicdn.com/2.jpg_640x640.jpg" title="Big" bigpic=""></li></ul>)h",
      {"Red = 1.jpg", "Big = 2.jpg"}},
-    {"Properties", kTaobao,
+    {"Properties",
+     kTaobao,
      R"h({"skuProps" : [{"prop": "颜色","value": [{"name": "无图"},{"name": "红(大)", "imageUrl": "https://a.alicdn.com/1.jpg"},
         {"imageUrl": "https://a.alicdn.com/2.jpg","name": "蓝"}]},{"prop": "尺码","value": [{"name": "S"}]}],"x": 1})h",
      {"红 大 = 1.jpg", "蓝 = 2.jpg"}},
-    {"PropertyValues", kTaobao,
+    {"PropertyValues",
+     kTaobao,
      R"h({"skuPropertyValues":[{"propertyValueDisplayName":"S"}],"skuPropertyValues":[{"propertyValueDisplayName":"None"},
         {"propertyValueDisplayName":"Plain","skuPropertyImageSummPath":"https://a.alicdn.com/plain.jpg"},
         {"skuPropertyImageSummPath":"https://a.alicdn.com/small.jpg_50x50.jpg","propertyValueDisplayName":"Red",
@@ -100,7 +112,8 @@ TEST(SkuValues, ComeInSizes) {
     Text page;
     std::vector<Text> sizes;
   } kRows[] = {
-      {R"h({"红\u0026gt;S":{"specAttrs":"红\u0026gt;S"},"深红\u0026gt;XL":{},"红\u0026gt;M":{}})h", {"S", "M"}},
+      {R"h({"红\u0026gt;S":{"specAttrs":"红\u0026gt;S"},"深红\u0026gt;XL":{},"红\u0026gt;M":{}})h",
+       {"S", "M"}},
       {R"h(["S 红 ","M 红 ","L 深红 "])h", {"S", "M"}},
       {R"h({"红":1})h", {}},
   };

@@ -63,8 +63,8 @@ void StartedBatch::Start(TextView links) {
 }
 
 void StartedBatch::WaitForEnd() {
-  ASSERT_TRUE(WaitUntil([this] { return window.按钮2.text() == kBatchIdle; },
-                        std::chrono::seconds(60)));
+  ASSERT_TRUE(
+      WaitUntil([this] { return window.按钮2.text() == kBatchIdle; }, std::chrono::seconds(60)));
 }
 
 // The latest moment first, because "9:14:1" is also how "9:14:10" begins.

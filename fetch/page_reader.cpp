@@ -1,0 +1,109 @@
+#include "fetch/page_reader.h"
+
+#include <algorithm>
+
+#include "platform/web_requests.h"
+#include "platform/worker.h"
+#include "toolkit/encoding.h"
+#include "toolkit/gzip.h"
+#include "toolkit/html.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr std::chrono::milliseconds kFirstPause = 500ms, kLongestPause = 4s;
+
+Trouble TroubleOf(int status, bool complete) {
+  if (status >= 200 && status < 300) return complete ? Trouble::kNone : Trouble::kNoConnection;
+  if (status == 404 || status == 410) return Trouble::kGone;
+  if (status == 401 || status == 403 || status == 429) return Trouble::kLoginNeeded;
+  return status >= 400 && status < 500 ? Trouble::kNotRecognised : Trouble::kNoConnection;
+}
+
+HttpReply Ask(TextView url, const Reading& how) {
+  Text headers = how.headers, cookies = how.cookies.value_or(Text());
+  HttpReply reply;
+  const WebOptions options{.method = how.form ? WebOptions::kPost : WebOptions::kGet,
+                           .form = how.form.value_or(Text()),
+                           .cookies = how.cookies ? &cookies : nullptr,
+                           .headers = &headers,
+                           .replyOut = &reply};
+  switch (how.via) {
+    case Via::kSession: return Fetch(g_httpSession.Request(url, how.form));
+    case Via::kPlainRead:
+      if (headers.empty() && !how.form && !how.cookies) return Fetch(PlainReadRequest(url));
+      [[fallthrough]];
+    case Via::kWebRequest: reply.body = WebRequestBytes(url, options); break;
+    case Via::kWebRequestText: reply.body = BytesOfText(WebRequestText(url, options)); break;
+    case Via::kWinHttp: reply.body = WinHttpRequestBytes(url, options); break;
+  }
+  return reply;
+}
+
+bool Holds(const Page& page, TextView marker) {
+  return !page.text.empty() && Contains(page.text, marker);
+}
+
+}  // namespace
+
+Text ConvertPage(const Bytes& body, Encoding encoding) {
+  const Bytes unpacked = GzipCodec::Decompress(body);
+  const bool isUtf8 =
+      encoding == Encoding::kUtf8 || (encoding == Encoding::kDetected && IsUtf8(unpacked));
+  return isUtf8 ? Utf8BytesToGbkText(unpacked) : TextOfBytes(unpacked);
+}
+
+Page ReadOnce(TextView url, const Reading& how) {
+  const HttpReply reply = Ask(url, how);
+  Page page{.trouble = TroubleOf(reply.status, reply.complete), .url = reply.url};
+  const Encoding encoding = how.via == Via::kWebRequestText ? Encoding::kGbk : how.encoding;
+  if (!page.failed()) page.text = ConvertPage(reply.body, encoding);
+  return page;
+}
+
+Text ReadPlain(TextView url, Encoding encoding) {
+  return ReadOnce(url, {.encoding = encoding}).text;
+}
+
+Page ReadUntil(TextView marker, TextView url, const Reading& how) {
+  Page page = ReadUntil(
+      marker, [&] { return ReadOnce(url, how); }, how.tries);
+  if (!page.failed() || !how.plainAtLast || WindingDown()) return page;
+  Page plain = ReadOnce(url, {.encoding = how.encoding});
+  return Holds(plain, marker) ? plain : page;
+}
+
+Page ReadUntil(TextView marker, const std::function<Page()>& read, int tries) {
+  Page last;
+  std::chrono::milliseconds pause = kFirstPause;
+  for (int i = 1;; ++i) {
+    Page page = read();
+    if (Holds(page, marker)) return page;
+    const bool isGone = page.trouble == Trouble::kGone;
+    if (!page.text.empty() || last.text.empty()) last = std::move(page);
+    if (isGone || i >= tries || !PauseUnlessWindingDown(pause)) break;
+    pause = std::min(pause * 2, kLongestPause);
+  }
+  last.trouble = WhyNothingOn(last);
+  return last;
+}
+
+Trouble WhyNothingOn(const Page& page) {
+  if (page.failed()) return page.trouble;
+  const Text title = TitleOf(page.text);
+  if (ContainsAny(page.url, {"//login.", "//passport.", "//signin.", "/login", "_____tmd_____",
+                             "verification", "captcha"}) ||
+      ContainsAny(title, {"登录", "登陆", "登入", "验证", "captcha", "security-X5", "sign in",
+                          "log in", "login", "robot check"}) ||
+      ContainsAny(page.text, {"/errors/validateCaptcha", "\"needLogin\":true"})) {
+    return Trouble::kLoginNeeded;
+  }
+  return ContainsAny(title, {"404", "not found", "不存在", "找不到", "已下架"})
+             ? Trouble::kGone
+             : Trouble::kNotRecognised;
+}
+
+}  // namespace vantorel

@@ -1,0 +1,65 @@
+// Reading a site's pages, for batches and tools alike. For workers. A body that is gzip is
+// unpacked whatever its headers say.
+//
+//   const Page page = ReadUntil("</title>", url, {.encoding = Encoding::kGbk});
+//   if (page.failed()) return Say(TroubleText(page.trouble));
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "fetch/trouble.h"
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+enum class Encoding {
+  kUtf8,
+  kGbk,
+  kDetected,  // UTF-8 where the bytes can be nothing else, else GBK
+};
+
+// Which routine of platform/web_requests.h asks. Sites answer them differently.
+enum class Via {
+  kPlainRead,
+  kSession,
+  kWebRequest,      // WebRequestBytes
+  kWebRequestText,  // takes the encoding that the server or the page names
+  kWinHttp,
+};
+
+struct Reading {
+  Encoding encoding = Encoding::kUtf8;
+  Via via = Via::kPlainRead;
+  Text headers;                 // lines joined by CR LF; with them a plain read is a kWebRequest
+  std::optional<Text> form;     // makes it a POST, and a plain read a kWebRequest
+  std::optional<Text> cookies;  // sent in place of the program's own; a kWebRequest too
+  int tries = 5;                // of ReadUntil
+  bool plainAtLast = false;     // ReadUntil: one plain read more when no try brought the marker
+};
+
+struct Page {
+  Text text;  // empty unless it came whole and with a status of success
+  Trouble trouble = Trouble::kNone;
+  Text url;  // after redirects, where that is known
+
+  bool failed() const { return trouble != Trouble::kNone; }
+};
+
+Text ConvertPage(const Bytes& body, Encoding encoding);
+
+Page ReadOnce(TextView url, const Reading& how = {});
+// The text of one plain read, for what may well be absent. Empty when nothing came.
+Text ReadPlain(TextView url, Encoding encoding = Encoding::kUtf8);
+
+// Reads until the page holds the marker word; any page that is not empty holds an empty one. The
+// pauses between the tries grow. Nothing is tried again for a page that is gone, or once the
+// worker is winding down. Without the marker it hands back the last page that came, as failed.
+Page ReadUntil(TextView marker, TextView url, const Reading& how = {});
+Page ReadUntil(TextView marker, const std::function<Page()>& read, int tries = 5);
+
+// For a page on which nothing was found: its own trouble, else kLoginNeeded for a login or check
+// page, kGone for one that says so, else kNotRecognised. Ask only then: good pages link to logins.
+Trouble WhyNothingOn(const Page& page);
+
+}  // namespace vantorel

@@ -1,0 +1,72 @@
+// Saves a list of pictures into one folder, for batches and tools alike: fetched a few ahead, then
+// checked, marked, shrunk, filtered and named strictly in order. For workers.
+//
+// A picture that did not arrive (nothing, cut short, an error status, an error page) is no file;
+// its number stays free for the next run. A file gets its name only when it is finished.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "fetch/file_claims.h"
+#include "fetch/trouble.h"
+#include "pictures/finishing.h"
+#include "platform/http.h"
+
+namespace vantorel {
+
+struct PictureToSave {
+  Text address;
+  Text name;  // for SaveRules::fileName, which says what becomes of it
+};
+
+struct SavedPicture {
+  enum State {
+    kSaved,
+    kAlreadyThere,  // from an earlier run
+    kDuplicate,     // of the picture that `path` names
+    kTooSmall,
+    kMissing,  // `trouble` says why
+  } state = kMissing;
+  Text address;
+  Text path;         // of the file that shows this picture, else empty
+  int position = 0;  // in the list that was given, from 1
+  Trouble trouble = Trouble::kNone;
+
+  bool isNew() const { return state == kSaved; }
+  bool isThere() const { return state <= kDuplicate; }
+};
+
+struct SaveRules {
+  Text folder;  // ends in "\"; made when the first file is written
+
+  // File name with its extension; it is cleaned here. `number` moves by `step` with each picture
+  // that no filter takes away, and loses its fraction each time.
+  std::function<Text(const PictureToSave& picture, int number)> fileName;
+  int number = 1;
+  double step = 1;
+  EarlierFiles earlierFiles = EarlierFiles::kOthers;
+
+  std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
+  int tries = 1;
+  int atOnce = 6;
+  bool mustDecode = false;  // what can't be decoded did not arrive
+  bool textsToo = false;    // for styles and scripts
+
+  Finishing finishing;
+  bool filtersRepeated = false;
+  bool duplicateTakesNumber = false;  // a repeated picture uses up its number
+  PictureSize smallest;               // what is narrower or lower goes
+  bool onlyFirst = false;             // that arrives
+  bool namesGifs = false;             // a GIF is called ".gif", whatever its address says
+
+  std::function<void(const PictureToSave&, const Bytes& body)> arrived;  // before any other step
+  std::function<void(const SavedPicture&)> saved;                        // after each picture
+  std::function<bool()> goesOn;  // asked before each picture; false leaves the rest out
+};
+
+// `rules.number` is that of the next picture afterwards.
+std::vector<SavedPicture> SavePictures(const std::vector<PictureToSave>& pictures, SaveRules& rules,
+                                       FileClaims& claims);
+
+}  // namespace vantorel

@@ -1,0 +1,20 @@
+#include "fetch/trouble.h"
+
+namespace vantorel {
+
+Text TroubleText(Trouble trouble) {
+  switch (trouble) {
+    case Trouble::kNone: break;
+    case Trouble::kNoConnection: return "网络连接失败";
+    case Trouble::kGone: return "页面已不存在";
+    case Trouble::kLoginNeeded: return "需要登录或验证";
+    case Trouble::kNotRecognised: return "页面无法识别";
+    case Trouble::kMissing: return "部分图片或视频未下载到";
+    case Trouble::kCannotWrite: return "文件无法保存，请检查保存位置和磁盘空间";
+    case Trouble::kTooLarge: return "有图片太大，未能加水印或缩小";
+    case Trouble::kTimeOver: return "等待超时";
+  }
+  return {};
+}
+
+}  // namespace vantorel

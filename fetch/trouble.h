@@ -1,0 +1,24 @@
+// Why something that the user asked for is not on disk, in the cases that he can tell apart and do
+// something about. Batches and tools say it in the same words.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+enum class Trouble {
+  kNone,
+  kNoConnection,   // no reply, one that broke off, or a server that is out of order
+  kGone,           // the site says that there is no such page
+  kLoginNeeded,    // or a check that only a person can pass
+  kNotRecognised,  // a page came, but nothing that was looked for is on it
+  kMissing,        // some pictures, videos or documents did not arrive
+  kCannotWrite,
+  kTooLarge,  // a picture was kept as it came: too large to be marked or shrunk
+  kTimeOver,  // nobody answered in the browser, or its page never came
+};
+
+// A few words without a full stop: "网络连接失败".
+Text TroubleText(Trouble trouble);
+
+}  // namespace vantorel

@@ -1,0 +1,88 @@
+#include "item/addresses.h"
+
+#include <set>
+
+#include "item/description.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+Text AddressBehind(TextView marker, TextView piece, TextView end) {
+  const Text address = Remove(RemoveBlanks(UpTo(piece, end)), "\t");
+  return marker.ends_with("//") && !address.empty() ? "http://" + address : address;
+}
+
+}  // namespace
+
+std::vector<Text> Addresses(TextView block, TextView marker, TextView end) {
+  return Each(Pieces(block, marker),
+              [&](const Text& piece) { return AddressBehind(marker, piece, end); });
+}
+
+std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
+                                         TextView end) {
+  std::vector<PictureToSave> pictures;
+  const std::vector<Text> pieces = Split(block, marker);
+  for (size_t i = 1; i < pieces.size(); ++i) {
+    const Text& withName = pieces[name.place == NameCut::kInFront ? i - 1 : i];
+    pictures.push_back(
+        {AddressBehind(marker, pieces[i], end), Piece(withName, name.start, name.end)});
+  }
+  return pictures;
+}
+
+std::vector<Text> PicturesOnPage(TextView page) {
+  constexpr Rewrite kEnds[] = {{"\\/", "/"}, {")", "\""}, {"'", "\""}, {"&", "\""}};
+  const DescriptionPage listed(Rewritten(Rewritten(page, kEnds), kSchemeRewrites));
+  std::vector<Text> pictures = Distinct(listed.addresses());
+  std::erase_if(pictures, [](const Text& address) { return !HasPictureEnding(address); });
+  return pictures;
+}
+
+Text WholeAddress(TextView address, TextView base) {
+  const Text path = Trim(Remove(address, "\\"));
+  if (path.starts_with("//")) return "http:" + path;
+  const bool isWhole = StartsWith(path, "http://", Letters::kAnyCase) ||
+                       StartsWith(path, "https://", Letters::kAnyCase);
+  if (isWhole || path.empty() || base.empty()) return path;
+  if (base.ends_with('/')) base.remove_suffix(1);
+  return base + (path.starts_with('/') ? path : "/" + path);
+}
+
+std::vector<Text> Distinct(std::vector<Text> addresses) {
+  std::set<Text> known = {Text()};
+  std::erase_if(addresses, [&](const Text& address) { return !known.insert(address).second; });
+  return addresses;
+}
+
+std::vector<Text> Without(std::vector<Text> addresses, TextView word) {
+  std::erase_if(addresses, [&](const Text& address) { return Contains(address, word); });
+  return addresses;
+}
+
+std::vector<Text> Each(std::vector<Text> addresses,
+                       const std::function<Text(const Text&)>& change) {
+  for (Text& address : addresses) {
+    if (!address.empty()) address = change(address);
+  }
+  return addresses;
+}
+
+std::vector<PictureToSave> Each(std::vector<PictureToSave> pictures,
+                                const std::function<Text(const Text&)>& changeAddress) {
+  for (PictureToSave& picture : pictures) {
+    if (!picture.address.empty()) picture.address = changeAddress(picture.address);
+  }
+  return pictures;
+}
+
+Text StemOfAddress(TextView address) {
+  Text name = AfterLast("/" + UpTo(UpTo(address, "?"), "#"), "/");
+  for (TextView ending : {".jpg", ".jpeg", ".png", ".gif", ".webp", ".bmp"}) {
+    name = Remove(name, ending, Letters::kAnyCase);
+  }
+  return name;
+}
+
+}  // namespace vantorel

@@ -1,0 +1,42 @@
+// Cutting lists of picture addresses out of a page, and making addresses whole. Pure functions;
+// any thread.
+#pragma once
+
+#include <vector>
+
+#include "fetch/picture_saver.h"
+
+namespace vantorel {
+
+// The addresses in a block: behind each marker, up to the end marker, without blanks. Where the
+// marker ends in "//" they begin with "http://".
+std::vector<Text> Addresses(TextView block, TextView marker, TextView end = "\"");
+
+// Where the name of a listed picture stands: between its markers, in the text behind the
+// picture's marker or in the text between the picture before and this one.
+struct NameCut {
+  TextView start, end = "\"";
+  enum Place { kBehind, kInFront } place = kBehind;
+};
+// Such a list with the names of its pictures, which may be empty.
+std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
+                                         TextView end = "\"");
+
+// Every picture that a page, a style or a script names by a whole address, once each.
+std::vector<Text> PicturesOnPage(TextView page);
+
+// Without backslashes and blanks at its ends, and with what it lacks in front: "http:" before
+// "//", the base before a path ("/a.jpg" or "a.jpg" on "http://shop.com"). Nothing stays nothing.
+Text WholeAddress(TextView address, TextView base = {});
+
+std::vector<Text> Distinct(std::vector<Text> addresses);  // and none that is empty
+std::vector<Text> Without(std::vector<Text> addresses, TextView word);
+// What `change` makes of each: Each(thumbnails, FullSize).
+std::vector<Text> Each(std::vector<Text> addresses, const std::function<Text(const Text&)>& change);
+std::vector<PictureToSave> Each(std::vector<PictureToSave> pictures,
+                                const std::function<Text(const Text&)>& changeAddress);
+
+// The last part of the address's path without its ending: "a" of "http://x.com/p/a.jpg?w=1".
+Text StemOfAddress(TextView address);
+
+}  // namespace vantorel

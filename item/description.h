@@ -1,0 +1,53 @@
+// Description pages as text: tidied up, taken apart at their picture addresses and put
+// together again with other ones. Pure functions; any thread.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "toolkit/search.h"
+
+namespace vantorel {
+
+// What descriptions need before their pictures are found. A site with rewrites of its own applies
+// them first, or applies one of these lists itself and its own behind it.
+extern const std::span<const Rewrite> kSchemeRewrites;  // every address begins with "http://"
+extern const std::span<const Rewrite> kPlainRewrites;   // and plain quotes, no lazy pictures
+extern const std::span<const Rewrite> kUsualRewrites;   // and no backslashes, "<br>" for "<p>"
+
+// Without the attributes whose address holds that path, whatever its host: the blank picture that
+// a page shows until the real one is loaded.
+Text WithoutPlaceholder(TextView html, TextView path);
+
+// A picture by its address. Pages (".htm") are none.
+bool HasPictureEnding(TextView address);  // anywhere in it
+bool IsPictureAddress(TextView address);  // or the word "img"
+// The user wants no GIF or no PNG pictures of descriptions.
+bool IsUnwantedPicture(TextView address);
+
+class DescriptionPage {
+ public:
+  explicit DescriptionPage(Text html);
+
+  // Every address, in page order, repetitions included: from "http://" or "https://" up to what
+  // ends the attribute, style or text that it stands in, or to the next address.
+  const std::vector<Text>& addresses() const { return addresses_; }
+  const Text& html() const { return html_; }
+  // The page with its n-th address replaced by others[n], where that isn't empty.
+  Text With(const std::vector<Text>& others) const;
+  // The page with every address that the map holds replaced by what stands beside it there.
+  Text With(const std::map<Text, Text>& others) const;
+
+ private:
+  Text html_;
+  std::vector<size_t> starts_;
+  std::vector<Text> addresses_;
+};
+
+// "<img ...>" for an address.
+Text PictureTag(TextView address);
+// A page as it stands on disk. Browsers take a short text in GBK for something else unless told.
+Text PageFile(TextView html);
+Text HtmlOfPageFile(TextView page);
+
+}  // namespace vantorel

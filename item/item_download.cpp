@@ -1,0 +1,119 @@
+// An item's life: its page, its folders, its outcome. item_saving.cpp has the pictures.
+#include "item/item_download.h"
+
+#include <exception>
+
+#include "platform/disk.h"
+#include "platform/shortcut.h"
+#include "shell/wishes.h"
+
+namespace vantorel {
+
+ItemDownload::ItemDownload(const BatchLine& line, ItemDisplay& display, LineOutcome& outcome)
+    : line_(line),
+      outcome_(outcome),
+      link_(line.currentUrl),
+      progress_(line.progressLabel, display),
+      folder_(line.batchPath) {
+  progress_.Status("正在下载，请稍等……");
+  progress_.MoveTo(1);
+}
+
+ItemDownload::~ItemDownload() {
+  if (std::uncaught_exceptions() > 0) progress_.Note(Trouble::kMissing);
+  if (IsRecognised() && !names_.folder.empty()) {
+    if (g_optRecordTitleUrl.on()) WriteText(folder_, names_.shortcut + ".url", UrlShortcut(link()));
+    const Text record = record_.FileText(names_.title, link(), recordStyle_);
+    if (!record.empty()) WriteText(folder_, "下图记录.txt", record);
+  }
+  outcome_.trouble = progress_.trouble();
+  if (page_.failed() || (!IsRecognised() && outcome_.trouble == Trouble::kNone)) {
+    outcome_.trouble = WhyNothingOn(page_);
+  }
+  if (outcome_.trouble != Trouble::kNone && hasOwnFolder_) RemoveEmptyFolders(folder_);
+  outcome_.words = progress_.explanation();
+  outcome_.newFiles = progress_.newFiles();
+  progress_.MoveTo(100);
+}
+
+Text ItemDownload::ReadPage(TextView marker, const Reading& how) {
+  return UsePage(ReadUntil(marker, link(), how));
+}
+
+Text ItemDownload::UsePage(Page page) {
+  page_ = std::move(page);
+  if (page_.text.empty()) page_.trouble = WhyNothingOn(page_);
+  return page_.text;
+}
+
+Text ItemDownload::Read(TextView url, const Reading& how) {
+  return HasNoPage() ? Text() : Need(ReadOnce(url, how));
+}
+
+Text ItemDownload::Need(Page document) {
+  if (document.failed()) {
+    // The item's own page is neither gone nor unknown because such a document is.
+    const bool saysMore =
+        document.trouble == Trouble::kNoConnection || document.trouble == Trouble::kLoginNeeded;
+    progress_.CountMissing(saysMore ? document.trouble : Trouble::kMissing);
+  }
+  return std::move(document.text);
+}
+
+bool ItemDownload::IsRecognised() const {
+  return foundPictures_ || (!page_.failed() && !lookedForPictures_);
+}
+
+void ItemDownload::Name(const ItemName& name, RecordStyle record) {
+  recordStyle_ = record;
+  layout_ = name.layout;
+  names_ = NameItemFolder(name, line_, Now());
+  hasOwnFolder_ = layout_ != Layout::kFlat || SortsIntoFolders();
+  if (hasOwnFolder_) {
+    folder_ = line_.batch->files.Claim(line_.batchPath + names_.folder + "\\", link());
+    if (!HasNoPage()) CreateFolder(folder_);
+  }
+  progress_.MoveTo(2);
+}
+
+bool ItemDownload::Begin(Kind kind, TextView subfolder) {
+  if (HasNoPage() || !KindOf(kind).wanted()) return false;
+  progress_.Status(KindOf(kind).status);
+  kind_ = kind;
+  if (kind == Kind::kMain || kind == Kind::kDetail) lookedForPictures_ = true;
+  if (const Text name = SafeName(subfolder); !name.empty()) subfolders_[kind] = name;
+  if (hasOwnFolder_) CreateFolder(kindFolder());
+  return true;
+}
+
+Text ItemDownload::FolderOf(Kind kind) const {
+  if (const auto named = subfolders_.find(kind); named != subfolders_.end()) {
+    return folder_ + named->second + "\\";
+  }
+  const bool sorted = hasOwnFolder_ && layout_ != Layout::kOneFolder && !g_optNoSubdivide.on() &&
+                      (layout_ == Layout::kAlwaysSorted || SortsIntoFolders());
+  return sorted ? folder_ + KindOf(kind).folder.get() + "\\" : folder_;
+}
+
+// In the batch's own folder the files of many items and runs lie side by side.
+EarlierFiles ItemDownload::EarlierFilesHere() const {
+  return hasOwnFolder_ ? EarlierFiles::kOwn : EarlierFiles::kOthers;
+}
+
+FileClaims& ItemDownload::Claims() { return hasOwnFolder_ ? ownFiles_ : line_.batch->files; }
+
+void ItemDownload::WriteText(TextView folder, TextView fileName, TextView text) {
+  const StoredFile file =
+      Claims().Store(folder + SafeName(fileName), link(), BytesOfText(text), EarlierFilesHere());
+  if (file.path.empty()) progress_.Note(Trouble::kCannotWrite);
+}
+
+void ItemDownload::AddToTable(RecordRow row) {
+  if (!IsRecognised()) return;
+  row.link = link();
+  row.mainAddresses = record_.Addresses(Kind::kMain);
+  row.skuAddresses = record_.Addresses(Kind::kSku);
+  if (!AddRecordRow(row, line_)) progress_.Note(Trouble::kCannotWrite);
+}
+
+}  // namespace vantorel

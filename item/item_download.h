@@ -1,0 +1,179 @@
+// One item on its way to disk: the flow that every site follows. A site is a routine that reads
+// from top to bottom and holds only what is the site's own:
+//
+//   void ScrapeDalingItem(ItemDownload& item) {
+//     const Text page = item.ReadPage("达令");
+//     item.Name({.title = UpTo(TitleOf(page), "-达令"), .id = Piece(item.link(), "gid=", "\"")});
+//     if (item.Begin(Kind::kMain)) item.SaveMain(Addresses(Piece(page, "detail", "\">"), "//"));
+//     if (item.Begin(Kind::kDetail)) item.SaveDescription(Piece(page, "<!--a-->", "<!--b-->"));
+//   }
+//
+// The object's life is the item's life: however the routine ends, records and shortcut are
+// written and the outcome is told. It belongs to one worker.
+//
+// An item has failed when its page did not come, or when none of the wanted main and description
+// pictures is found on it; it then leaves no folder, shortcut, page or row. It is incomplete when
+// something that was found did not arrive or could not be written.
+#pragma once
+
+#include <map>
+
+#include "fetch/page_reader.h"
+#include "item/addresses.h"
+#include "item/batch_line.h"
+#include "item/description.h"
+#include "item/item_names.h"
+#include "item/item_progress.h"
+#include "item/item_record.h"
+#include "item/picture_kinds.h"
+#include "toolkit/html.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+
+// How the pictures of one kind are saved. ItemDownload::RulesFor fills it in by the options.
+struct KindRules : SaveRules {
+  Kind kind = Kind::kMain;
+  bool counted = true;    // as new files
+  int progressSteps = 1;  // of the bar, for each picture
+
+  // For data packs, which are for another shop: no filter and no width limit.
+  void KeepEveryPictureAsWide() {
+    filtersRepeated = onlyFirst = false;
+    smallest = {};
+    finishing.widthLimit = 0;
+  }
+};
+// A site changes what it wants otherwise: [](KindRules& rules) { rules.tries = 3; }
+using Adjust = std::function<void(KindRules&)>;
+
+struct MainRules {
+  // The name of a picture, without its ending, where the item has no folder (Layout::kFlat). The
+  // last one also stands behind the numbers of the description's pictures.
+  std::function<Text(const Text& address)> flatName = StemOfAddress;
+  Adjust adjust;
+};
+struct SkuRules {
+  bool numbered = false;  // the position stands beside the name, as the settings want it
+  bool shrunk = false;    // to "属性图最大宽度"
+  bool asNamed = false;   // the names keep all that a file's name can hold
+  Text extension;         // empty: that of the address
+  Adjust adjust;
+};
+struct DescriptionRules {
+  std::span<const Rewrite> rewrites = kUsualRewrites;  // before its pictures are looked for
+  std::function<Text(const Text&)> address;            // what is read for an address of the page
+  std::function<bool(const Text&)> isPicture = IsPictureAddress;
+  Adjust adjust;
+};
+
+class ItemDownload {
+ public:
+  // The outcome is filled in when the object ends.
+  ItemDownload(const BatchLine& line, ItemDisplay& display, LineOutcome& outcome);
+  ~ItemDownload();
+  ItemDownload(const ItemDownload&) = delete;
+  ItemDownload& operator=(const ItemDownload&) = delete;
+
+  const BatchLine& line() const { return line_; }
+  const Text& link() const { return link_; }
+  // What is read and what records and shortcut name, in place of the link that the user gave.
+  void UseLink(Text link) { link_ = std::move(link); }
+  ItemProgress& progress() { return progress_; }
+  // The batch waits at least so long before its next link.
+  void PauseBeforeNextLink(std::chrono::milliseconds time) { outcome_.pause = time; }
+
+  // Reading
+
+  // The item's page at its link, read until it holds the marker word.
+  Text ReadPage(TextView marker, const Reading& how = {});
+  // The item's page where the site gets it otherwise: UsePage(ReadUntil("itemid", address)). The
+  // last one counts.
+  Text UsePage(Page page);
+  // A further document that the item is incomplete without, as that of its description: read
+  // once, or until it holds a marker. What may well be absent is read with ReadPlain or ReadOnce.
+  Text Read(TextView url, const Reading& how = {});
+  Text Need(Page document);
+  // False for an item that has failed as far as can be told yet. Ask behind the description.
+  bool IsRecognised() const;
+  // For what is whole without main and description pictures, as a data pack.
+  void Recognise() { foundPictures_ = true; }
+
+  // Folders
+
+  // Names and makes the item's folder.
+  void Name(const ItemName& name, RecordStyle record = RecordStyle::kNone);
+  const Text& title() const { return names_.title; }
+  const ItemFolderName& names() const { return names_; }
+  const Text& folder() const { return folder_; }  // ends in "\"
+  bool hasOwnFolder() const { return hasOwnFolder_; }
+
+  // False when the user doesn't want that kind, or no page has come. With a name the kind has a
+  // subfolder of that name, whatever layout and options say.
+  bool Begin(Kind kind, TextView subfolder = {});
+  Text FolderOf(Kind kind) const;
+  Text kindFolder() const { return FolderOf(kind_); }  // of the kind that has begun
+
+  // Saving. Without Begin it saves whatever the user has ticked. In every list an address that is
+  // empty is passed over, and but for descriptions one that repeats.
+
+  void SaveMain(std::vector<Text> addresses, const MainRules& rules = {});  // numbered from 1
+  // Named; a picture without a name has its position instead.
+  void SaveSku(std::vector<PictureToSave> pictures, const SkuRules& rules = {});
+  // Numbered from 1, without the GIF and PNG pictures that the user doesn't want.
+  void SaveOther(std::vector<Text> addresses, const Adjust& adjust = {});
+  // Pictures under the very names that they are given, as the kind that has begun.
+  void SaveNamed(const std::vector<PictureToSave>& pictures);
+
+  // The pictures of a description and the pages "详情.html" and "远程详情页.html".
+  void SaveDescription(Text html, const DescriptionRules& rules = {});
+  // The same for sites whose pages consist of their pictures alone.
+  void SavePicturePages(const std::vector<Text>& addresses, TextView between = {},
+                        DescriptionRules rules = {});
+  // Those pages alone, as far as the user wants them. The local one comes back as it is then:
+  // without links, unless the user keeps them.
+  Text WriteDescriptionPages(Text local, const Text& remote);
+
+  // Into the folder of the kind that has begun, when the user wants videos.
+  void SaveVideo(Text address, TextView fileName, TextView notice = "正在下载视频");
+  // A text of the item's own, as a note. Nothing of another item is overwritten.
+  void WriteText(TextView folder, TextView fileName, TextView text);
+
+  // For sites that choose names and rules themselves, which begin as those of the kind.
+  KindRules RulesFor(Kind kind) const;
+  std::vector<SavedPicture> Save(const std::vector<PictureToSave>& pictures, KindRules& rules);
+  // The pictures of a page. It comes back with their local addresses in it.
+  Text SavePage(const DescriptionPage& page, KindRules& rules, const DescriptionRules& = {});
+
+  // Records
+
+  // The item's row in the batch's table, once its pictures are saved; their addresses and the
+  // link are filled in.
+  void AddToTable(RecordRow row);
+  void RecordAddressesAs(std::function<Text(const Text&)> form) { record_.recordedForm = form; }
+
+ private:
+  bool HasNoPage() const { return page_.failed() && page_.text.empty(); }
+  EarlierFiles EarlierFilesHere() const;
+  FileClaims& Claims();
+
+  const BatchLine line_;
+  LineOutcome& outcome_;
+  Text link_;
+  ItemProgress progress_;
+  Page page_;
+  bool lookedForPictures_ = false, foundPictures_ = false;  // main and description pictures
+
+  ItemFolderName names_;
+  Layout layout_ = Layout::kSorted;
+  Text folder_;
+  bool hasOwnFolder_ = false;
+  std::map<Kind, Text> subfolders_;  // that the site has named
+  Kind kind_ = Kind::kMain;
+  FileClaims ownFiles_;
+
+  RecordStyle recordStyle_ = RecordStyle::kNone;
+  ItemRecord record_;
+};
+
+}  // namespace vantorel

@@ -1,0 +1,87 @@
+#include "item/item_names.h"
+
+#include "platform/disk.h"
+#include "shell/options.h"
+#include "shell/wishes.h"
+#include "toolkit/names.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// All tokens in one pass, so that a value which holds the word of another token stays itself.
+Text FillTemplate(TextView fields, const std::vector<std::pair<TextView, Text>>& tokens) {
+  Text filled;
+  while (!fields.empty()) {
+    size_t first = fields.size();
+    const std::pair<TextView, Text>* next = nullptr;
+    for (const auto& token : tokens) {
+      const size_t at = Find(fields, token.first);
+      if (at < first) first = at, next = &token;
+    }
+    filled.append(fields.substr(0, first));
+    if (!next) break;
+    filled += next->second;
+    fields.remove_prefix(first + next->first.size());
+  }
+  return filled;
+}
+
+Text LineNumberText(const BatchLine& line) {
+  return PadLeftWithZeros(NumberText(line.lineNumber), line.lineNumberWidth);
+}
+
+Text TemplateName(const ItemName& item, const ItemFolderName& names, const BatchLine& line) {
+  const bool rawTitle = item.titleMayStayRaw && g_optPackTitleRaw.on();
+  Text name = g_folderTitlePrefix.get();
+  name +=
+      FillTemplate(g_folderTitleFields.get(), {{"商品ID或日期", names.idOrDate},
+                                               {"商品标题", rawTitle ? item.title : names.title},
+                                               {"商品编码", item.productCode},
+                                               {"货号", item.articleNumber},
+                                               {"行号", LineNumberText(line)}});
+  name += g_folderTitleSuffix.get();
+  if (g_optPositionNumber.get() == "真") {
+    const int position = item.numberedInFolder ? line.positionInFolder : line.lineNumber;
+    name = NumberText(position) + "_" + name;
+  }
+  return SafeName(Replace(name, "/", "-"));
+}
+
+}  // namespace
+
+Text MadeUpArticleNumber(const BatchLine& line) {
+  return "NA" + PadLeftWithZeros(NumberText(line.lineNumber), 5);
+}
+
+ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now) {
+  ItemFolderName names;
+  // Twice, because what one pass removes can bring the next suffix to light.
+  names.title = CleanTitleForFileName(CleanTitleForFileName(Replace(item.title, "/", item.slash)));
+  const Text id = SafeName(item.id);
+  names.idOrDate = id.empty() ? DateTimeDigits(now) : id;
+
+  Text name;
+  const auto filled = [&](TextView pattern) {
+    const bool byTitle = id.empty() && !names.title.empty();
+    return FillTemplate(pattern, {{"{title}", names.title},
+                                  {"{id}", names.idOrDate},
+                                  {"{idOrTitle}", byTitle ? names.title : names.idOrDate},
+                                  {"{folder}", name}});
+  };
+  const bool byTemplate = item.folder.empty() && NamesByTemplate();
+  name = byTemplate ? TemplateName(item, names, line)
+                    : SafeName(filled(item.folder.empty() ? item.plainName : item.folder));
+  if (name.empty()) name = SafeName(filled(item.fallbackName));
+  if (name.empty()) name = SafeName(names.idOrDate + "_Vantorel");
+  if (byTemplate && g_optTitleInFileNames.on()) names.fileSuffix = filled(item.pictureSuffix);
+  names.markText = filled(item.markText);
+  names.shortcut = SafeName(CleanTitleForFileName(filled(item.shortcut)));
+  if (names.shortcut.empty()) names.shortcut = names.idOrDate;
+  names.folder = item.inMarkerFolder && !line.subfolderName.empty()
+                     ? Text(line.subfolderName + "\\" + name)
+                     : name;
+  return names;
+}
+
+}  // namespace vantorel

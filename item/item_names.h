@@ -1,0 +1,55 @@
+// The names of an item's folder, by the naming settings. Any thread.
+#pragma once
+
+#include "item/batch_line.h"
+#include "toolkit/dates.h"
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+enum class Layout {
+  kSorted,  // a folder for the item; with "智能分类保存" one in it for each kind of picture
+  kAlwaysSorted,  // the kinds have their folders without "智能分类保存" too
+  kFlat,       // without "智能分类保存" the item has no folder: its files lie in the batch's
+  kOneFolder,  // the kinds never have folders
+};
+
+// What a site's page says of the item, and the names that the site makes of it.
+struct ItemName {
+  Text title;  // as the page has it
+  Text id;
+  Text articleNumber;  // 货号
+  Text productCode;    // 商品编码
+
+  Layout layout = Layout::kSorted;
+  TextView slash = "／";  // what a "/" in the title becomes
+
+  // In these names {title} is the cleaned title, {id} the id or else the moment, {idOrTitle} the
+  // id, else the title, else the moment, and {folder} the name that the folder got.
+  Text folder;                                  // empty: by the user's naming template
+  Text plainName = "{idOrTitle}_Vantorel";      // in its place without "显示宝贝标题"
+  Text fallbackName = "{id}_Vantorel_{title}";  // where these give nothing
+  Text pictureSuffix = "_{folder}";  // where the user wants the template's name in picture names
+  Text shortcut = "{title}";
+  Text markText = "{title}";  // of text watermarks
+
+  bool inMarkerFolder = false;    // below the folder of the last marker line
+  bool numberedInFolder = false;  // the position number counts from the last marker line
+  bool titleMayStayRaw = false;  // "数据包中的商品标题不格式化" holds for the folder too
+};
+
+struct ItemFolderName {
+  Text title;       // cleaned, at most 70 bytes
+  Text idOrDate;    // the moment stands in for a missing id
+  Text folder;      // one name, or marker folder + "\" + name; never empty
+  Text fileSuffix;  // behind the numbers of pictures
+  Text shortcut;    // never empty
+  Text markText;
+};
+
+// For sites that number their goods but don't always say it: "NA00007".
+Text MadeUpArticleNumber(const BatchLine& line);
+
+ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now);
+
+}  // namespace vantorel

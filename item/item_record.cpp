@@ -1,0 +1,88 @@
+#include "item/item_record.h"
+
+#include "item/batch_line.h"
+#include "platform/disk.h"
+#include "shell/options.h"
+#include "shell/program_state.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kLine = "\r\n";
+
+bool IsNumber(TextView text) { return text.find_first_not_of("+-.0123456789") == TextView::npos; }
+
+}  // namespace
+
+void ItemRecord::Add(Kind kind, const SavedPicture& picture, RecordStyle style) {
+  if (style == RecordStyle::kNone) return;
+  const Text address = recordedForm ? recordedForm(picture.address) : picture.address;
+  Block& block = blocks_[kind];
+  if (kind == Kind::kDetail) {  // where each one is, above all those that aren't on disk
+    block.entries += kLine + address;
+    return;
+  }
+  if (!picture.isThere()) return;
+  const Text gap = Text(kLine) + Text(kLine);
+  block.entries += NumberText(picture.position) + (style == RecordStyle::kFull ? gap : Text(kLine));
+  block.entries += "【本地】" + picture.path + gap + "【远程】" + address + gap + Text(kLine);
+  block.addresses = address + "|" + block.addresses;
+}
+
+Text ItemRecord::Addresses(Kind kind) const {
+  const auto block = blocks_.find(kind);
+  return block == blocks_.end() ? Text() : block->second.addresses;
+}
+
+Text ItemRecord::FileText(TextView title, TextView link, RecordStyle style) const {
+  if (style == RecordStyle::kNone) return {};
+  const bool full = style == RecordStyle::kFull;
+  Text text;
+  if (g_optRecordTitleUrl.on()) {
+    text = Text(title) + "\r\n" + link;
+    if (!full) text += "\r\n\r\n";
+  }
+  const auto add = [&](const Option& wanted, Kind kind, TextView heading) {
+    if (!wanted.on()) return;
+    text += full ? "\r\n\r\n" + Text(heading) + "\r\n" : "\r\n" + Text(heading) + "\r\n\r\n";
+    if (const auto block = blocks_.find(kind); block != blocks_.end()) {
+      text += block->second.entries;
+    }
+  };
+  add(g_optRecordMainImages, Kind::kMain, "主图：");
+  if (style != RecordStyle::kMainOnly) {
+    add(g_optRecordSkuImages, Kind::kSku, full ? "SKU属性图：" : "属性图：");
+  }
+  if (full) add(g_optRecordDetailImages, Kind::kDetail, "细节图【远程】：");
+  return text;
+}
+
+Text TableCell(TextView text) {
+  Text cell(text);
+  for (TextView breaker : {"\t", "\r\n", "\n", "\r"}) cell = Replace(cell, breaker, " ");
+  cell = Trim(cell);
+  const bool isFormula = !cell.empty() && TextView("=+-@").find(cell[0]) != TextView::npos;
+  return isFormula && !IsNumber(cell) ? "'" + cell : cell;
+}
+
+Text TableLine(const std::vector<Text>& cells) { return Join(cells, "\t") + kLine; }
+
+bool AddRecordRow(const RecordRow& row, const BatchLine& line) {
+  Text cells;
+  for (const Text* cell : {&row.shop, &row.title, &row.link, &row.mainAddresses, &row.skuAddresses,
+                           &row.price, &row.number}) {
+    if (cell != &row.shop) cells += "\t";
+    cells += TableCell(Replace(*cell, ",", " "));
+  }
+  Text table = g_recordTable.Change([&](Text& rows) {
+    rows = cells + "\r\n" + rows;
+    return rows;
+  });
+  if (!g_optRecordSpreadsheet.on()) return true;
+  const Text name = line.batchFolderName.empty() ? "下图记录_" + line.batchTag : Text("下图记录");
+  return WriteFile(line.batchPath + name + ".xls", BuildCollectedItemsTable(table));
+}
+
+}  // namespace vantorel

@@ -1,0 +1,52 @@
+// What is kept in writing of an item: its record file "下图记录.txt" and its row in the batch's
+// table "下图记录.xls". Both follow the record options.
+#pragma once
+
+#include <map>
+
+#include "fetch/picture_saver.h"
+#include "item/batch_line.h"
+#include "item/picture_kinds.h"
+
+namespace vantorel {
+
+enum class RecordStyle {
+  kNone,
+  kMainOnly,
+  kPlain,  // main and SKU pictures
+  kFull,   // description pictures too
+};
+
+class ItemRecord {
+ public:
+  // Sites may record another form of an address than the one that was read.
+  std::function<Text(const Text&)> recordedForm;
+
+  void Add(Kind kind, const SavedPicture& picture, RecordStyle style);
+  // The text of the record file; empty when the options ask for none.
+  Text FileText(TextView title, TextView link, RecordStyle style) const;
+  // The addresses of a kind, newest first, each followed by "|".
+  Text Addresses(Kind kind) const;
+
+ private:
+  struct Block {
+    Text entries, addresses;
+  };
+  std::map<Kind, Block> blocks_;
+};
+
+// One item in the batch's table, in the order of its columns.
+struct RecordRow {
+  Text shop, title, link, mainAddresses, skuAddresses, price, number;
+};
+// Adds the row to the batch's table and writes the table anew, when the user wants it. False
+// when it can't be written.
+bool AddRecordRow(const RecordRow& row, const BatchLine& line);
+
+// A cell of a table whose cells stand between tabs: on one line, and no spreadsheet takes it for
+// a formula.
+Text TableCell(TextView text);
+// The cells as they are, with the end of their line.
+Text TableLine(const std::vector<Text>& cells);
+
+}  // namespace vantorel

@@ -1,0 +1,181 @@
+// An item's pictures, description pages and videos: their names, and the rules of each kind.
+#include <set>
+
+#include "fetch/video_saver.h"
+#include "item/item_download.h"
+#include "pictures/picture_files.h"
+#include "platform/disk.h"
+#include "shell/wishes.h"
+#include "toolkit/names.h"
+
+namespace vantorel {
+namespace {
+
+std::vector<PictureToSave> Unnamed(std::vector<Text> addresses) {
+  std::vector<PictureToSave> pictures;
+  for (Text& address : Distinct(std::move(addresses))) pictures.push_back({std::move(address)});
+  return pictures;
+}
+
+auto ByNumber(Text suffix, size_t digits = 1) {
+  return [=](const PictureToSave& picture, int number) {
+    return PadLeftWithZeros(NumberText(number), digits) + suffix +
+           GetImageExtension(picture.address);
+  };
+}
+
+Text ByName(const PictureToSave& picture, int number) {
+  const Text name = SafeName(picture.name);
+  return (name.empty() ? NumberText(number) : name) + GetImageExtension(picture.address);
+}
+
+}  // namespace
+
+KindRules ItemDownload::RulesFor(Kind kind) const {
+  const PictureKind& options = KindOf(kind);
+  KindRules rules;
+  rules.kind = kind;
+  rules.folder = FolderOf(kind);
+  rules.fileName = ByNumber(names_.fileSuffix, kind == Kind::kDetail ? 3 : 1);
+  rules.earlierFiles = EarlierFilesHere();
+  rules.finishing = {
+      .textSwitch = options.textMark,
+      .markSwitch = options.pictureMark,
+      .middleText = names_.markText,
+      .middleNumber = line_.nextLinkIndex,
+      .widthLimit = options.limitOn && options.limitOn->on() ? options.limit->number() : 0,
+      .shrink = kind == Kind::kDetail ? Finishing::kBeforeMarks : Finishing::kAfterMarks};
+  rules.filtersRepeated = options.filtered && FiltersRepeatedPictures();
+  if (kind == Kind::kDetail && rules.filtersRepeated) rules.smallest = SmallestDetailPicture();
+  rules.onlyFirst = kind == Kind::kMain && g_optFirstMainImageOnly.on();
+  rules.progressSteps = kind == Kind::kMain ? 2 : 1;
+  return rules;
+}
+
+std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& pictures,
+                                             KindRules& rules) {
+  if (rules.kind == Kind::kMain || rules.kind == Kind::kDetail) {
+    lookedForPictures_ = true;
+    foundPictures_ = foundPictures_ || !pictures.empty();
+  }
+  SaveRules watched = rules;
+  watched.saved = [&](const SavedPicture& picture) {
+    progress_.Count(picture, rules.counted);
+    progress_.Advance(rules.progressSteps);
+    record_.Add(rules.kind, picture, recordStyle_);
+    if (rules.saved) rules.saved(picture);
+  };
+  std::vector<SavedPicture> all = SavePictures(pictures, watched, Claims());
+  rules.number = watched.number;
+  return all;
+}
+
+void ItemDownload::SaveMain(std::vector<Text> addresses, const MainRules& site) {
+  std::vector<PictureToSave> pictures = Unnamed(std::move(addresses));
+  KindRules rules = RulesFor(Kind::kMain);
+  if (!hasOwnFolder_) {
+    for (PictureToSave& picture : pictures) picture.name = site.flatName(picture.address);
+    rules.fileName = ByName;
+  }
+  if (site.adjust) site.adjust(rules);
+  const size_t taken = Save(pictures, rules).size();
+  if (!hasOwnFolder_ && taken > 0) names_.fileSuffix = SafeName(pictures[taken - 1].name);
+}
+
+void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& site) {
+  std::vector<PictureToSave> named;
+  std::set<Text> known;
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    PictureToSave& picture = pictures[i];
+    const Text position = NumberText(i + 1);
+    if (picture.address.empty() || !known.insert(picture.address).second) continue;
+    picture.name = SafeName(site.asNamed ? picture.name : CleanTitleForFileName(picture.name));
+    if (picture.name.empty()) {
+      picture.name = position;
+    } else if (site.numbered && !g_optSkuNoNumber.on()) {
+      picture.name =
+          g_numberSide.get() == "a" ? position + "_" + picture.name : picture.name + "_" + position;
+    }
+    named.push_back(std::move(picture));
+  }
+  KindRules rules = RulesFor(Kind::kSku);
+  rules.fileName = [extension = site.extension](const PictureToSave& picture, int) {
+    return picture.name + (extension.empty() ? GetImageExtension(picture.address) : extension);
+  };
+  if (!site.shrunk) rules.finishing.widthLimit = 0;
+  if (site.adjust) site.adjust(rules);
+  Save(named, rules);
+}
+
+void ItemDownload::SaveOther(std::vector<Text> addresses, const Adjust& adjust) {
+  std::erase_if(addresses, IsUnwantedPicture);
+  KindRules rules = RulesFor(Kind::kOther);
+  rules.fileName = ByNumber({});
+  if (adjust) adjust(rules);
+  Save(Unnamed(std::move(addresses)), rules);
+}
+
+void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
+  KindRules rules = RulesFor(kind_);
+  rules.fileName = ByName;
+  Save(pictures, rules);
+}
+
+void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
+  lookedForPictures_ = true;
+  if (html.empty()) return;
+  const DescriptionPage page(Rewritten(html, site.rewrites));
+  KindRules rules = RulesFor(Kind::kDetail);
+  if (site.adjust) site.adjust(rules);
+  const Text local = SavePage(page, rules, site);
+  WriteDescriptionPages(Replace(local, "alt=\"\"", "alt=\"Vantorel\""), page.html());
+}
+
+Text ItemDownload::SavePage(const DescriptionPage& page, KindRules& rules,
+                            const DescriptionRules& site) {
+  std::vector<PictureToSave> pictures;
+  std::vector<size_t> places;  // of the pictures in the page
+  for (size_t i = 0; i < page.addresses().size(); ++i) {
+    const Text& address = page.addresses()[i];
+    if (!site.isPicture(address)) continue;
+    if (rules.kind == Kind::kDetail) foundPictures_ = true;  // also one that is not wanted
+    if (IsUnwantedPicture(address)) continue;
+    pictures.push_back({site.address ? site.address(address) : address});
+    places.push_back(i);
+  }
+  std::vector<Text> local(page.addresses().size());
+  for (const SavedPicture& picture : Save(pictures, rules)) {
+    if (picture.isThere()) local[places[picture.position - 1]] = FileUrl(picture.path);
+  }
+  return page.With(local);
+}
+
+void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView between,
+                                    DescriptionRules site) {
+  Text remote;
+  for (const Text& address : addresses) {
+    if (site.isPicture(address) && !IsUnwantedPicture(address)) {
+      remote += PictureTag(address) + between;
+    }
+  }
+  site.rewrites = {};
+  SaveDescription(std::move(remote), site);
+}
+
+Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote) {
+  if (StripsDescriptionLinks()) local = StripDetailLinks(local);
+  if (!IsRecognised()) return local;
+  const Text folder = FolderOf(Kind::kDetail);
+  if (g_optLocalDetailPage.on()) WriteText(folder, "详情.html", PageFile(local));
+  if (g_optRemoteDetailPage.on()) WriteText(folder, "远程详情页.html", PageFile(remote));
+  return local;
+}
+
+void ItemDownload::SaveVideo(Text address, TextView fileName, TextView notice) {
+  if (address.empty() || !WantsVideos()) return;
+  progress_.Notice(notice);
+  const VideoToSave video{WholeAddress(address), kindFolder(), fileName, EarlierFilesHere()};
+  progress_.Count(vantorel::SaveVideo(video, Claims()), false);
+}
+
+}  // namespace vantorel

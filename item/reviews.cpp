@@ -1,0 +1,88 @@
+#include "item/reviews.h"
+
+#include <set>
+
+#include "item/item_download.h"
+#include "platform/disk.h"
+#include "platform/worker.h"
+#include "toolkit/names.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+Text InBrackets(const Text& text) { return text.empty() ? text : "（" + text + "）"; }
+
+// `place` is page + "_" + position.
+Text Number(const Text& place) { return g_reviewNumberMatch.on() ? InBrackets(place) : Text(); }
+
+bool IsWanted(TextView comment) {
+  const Text excluded = g_reviewExcludeWords;
+  if (comment.empty() || ContainsAnyKeyword(comment, excluded)) return false;
+  return !g_reviewFilterLength.on() || static_cast<int>(comment.size()) >= g_reviewMinLength.get();
+}
+
+void LeaveOutWhatIsHidden(Review& review) {
+  if (!g_reviewShowTime.on()) review.time = review.day;
+  if (!g_reviewShowSku.on()) review.sku.clear();
+  if (!g_reviewShowBuyer.on()) review.buyer.clear();
+}
+
+void AddLines(const Review& review, const Text& place, std::set<Text>& known, Text& lines) {
+  const Text head = Number(place) + InBrackets(review.sku) + InBrackets(review.buyer);
+  if (known.insert(review.comment).second || !g_reviewFilterRepeats.on()) {
+    lines += review.time + head + review.comment + "\r\n";
+  }
+  if (!review.laterComment.empty()) {
+    lines += review.laterTime + head + review.laterComment + "\r\n";
+  }
+  lines += "\r\n";
+}
+
+Text TableRow(const Review& review, const Text& place) {
+  const auto quoted = [](TextView cell) {
+    return "\"" + Replace(TableCell(cell), "\"", "\"\"") + "\"";
+  };
+  return quoted(place) + "\t" + review.time + "\t" + quoted(review.buyer) + "\t" +
+         quoted(review.sku) + "\t" + quoted(review.comment) + "\t" + quoted(review.laterTime) +
+         "\t" + quoted(review.laterComment) + "\r\n";
+}
+
+void SaveMedia(ItemDownload& item, const Review& review, const Text& place) {
+  const Text name = Number(place) + CleanTitleForFileName(review.pictureTitle) + "_" + place;
+  std::vector<PictureToSave> pictures;
+  for (const Text& address : review.pictures) {
+    pictures.push_back({WholeAddress(address), name + "_" + NumberText(pictures.size() + 1)});
+  }
+  item.SaveNamed(pictures);
+  item.SaveVideo(review.video, name + ".mp4", "正在下载评论视频");
+}
+
+}  // namespace
+
+void SaveReviews(ItemDownload& item, TextView itemId,
+                 const std::function<std::vector<Review>(int page)>& read) {
+  Text lines, table;
+  std::set<Text> comments;
+  for (int page = g_reviewStartPage; page <= g_reviewEndPage && !WindingDown(); ++page) {
+    std::vector<Review> reviews = read(page);
+    if (reviews.empty()) break;
+    for (size_t i = 0; i < reviews.size() && (i == 0 || !WindingDown()); ++i) {
+      Review& review = reviews[i];
+      const Text place = NumberText(page) + "_" + NumberText(i + 1);
+      LeaveOutWhatIsHidden(review);
+      if (IsWanted(review.comment)) {
+        AddLines(review, place, comments, lines);
+        table += TableRow(review, place);
+      }
+      SaveMedia(item, review, place);
+    }
+    item.WriteText(item.kindFolder(), "评论内容.txt", lines);
+  }
+  if (table.empty()) return;
+  item.WriteText(item.kindFolder(), "评论表格" + SafeName(itemId) + ".xls",
+                 "对应编号\t评论时间\t买家\tsku名称\t评论内容\t追评时间\t追评内容\r\n" + table);
+}
+
+}  // namespace vantorel

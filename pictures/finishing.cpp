@@ -1,0 +1,33 @@
+#include "pictures/finishing.h"
+
+#include "pictures/watermark_settings.h"
+
+namespace vantorel {
+namespace {
+
+bool IsOn(TextView key, TextView overall) {
+  return !key.empty() && WatermarkSetting(key) == "是" && WatermarkSetting(overall) == "是";
+}
+
+}  // namespace
+
+FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int number) {
+  PictureEdit edit(picture);
+  const auto shrinkAt = [&](Finishing::Shrink now) {
+    if (finishing.shrink != now || finishing.widthLimit < 1) return;
+    if (MeasurePicture(picture).width > finishing.widthLimit) edit.ShrinkTo(finishing.widthLimit);
+  };
+  shrinkAt(Finishing::kBeforeMarks);
+  if (IsOn(finishing.textSwitch, "开启文字水印")) {
+    if (finishing.middleNumber != 0) number = finishing.middleNumber;
+    const bool numbered = WatermarkSetting("文字水印内容中") == "b";
+    edit.AddText(numbered ? NumberText(number) : finishing.middleText);
+  }
+  shrinkAt(Finishing::kBetweenMarks);
+  if (IsOn(finishing.markSwitch, "开启图片水印")) edit.AddMark(finishing.markPlacedBy);
+  shrinkAt(Finishing::kAfterMarks);
+  Bytes changed = edit.Result();
+  return {changed.empty() ? std::move(picture) : std::move(changed)};
+}
+
+}  // namespace vantorel

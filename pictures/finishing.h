@@ -1,0 +1,27 @@
+// What is done to a downloaded picture before it gets its name: watermarks and a width limit. Any
+// thread. The watermark settings are read for every picture, so a change holds from the next one.
+#pragma once
+
+#include "pictures/picture_edit.h"
+
+namespace vantorel {
+
+struct Finishing {
+  // Keys of the watermark settings that switch the marks on for this kind of picture
+  // ("文字主图水印", "主图水印"). Empty: never marked.
+  TextView textSwitch, markSwitch;
+  Text middleText;       // of the text watermark
+  int middleNumber = 0;  // where the settings want a number instead; 0: that of the picture
+  PictureEdit::MarkWidth markPlacedBy = PictureEdit::MarkWidth::kAsDrawn;
+
+  int widthLimit = 0;  // 0: none
+  enum Shrink { kAfterMarks, kBeforeMarks, kBetweenMarks } shrink = kAfterMarks;
+};
+
+struct FinishedPicture {
+  Bytes bytes;
+  bool tooLarge = false;  // for a step that was wanted; the bytes are as they came then
+};
+FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int number);
+
+}  // namespace vantorel

@@ -1,0 +1,33 @@
+// What the user has ticked on the main window, by its meaning. Downloads ask here and never look
+// at the window; options that no box holds are in options.h. Any thread; every call answers as
+// the boxes stand then.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+bool WantsMainPictures();
+bool WantsSkuPictures();
+bool WantsDetailPictures();
+bool WantsMobileDetail();
+bool WantsOtherPictures();
+bool WantsReviews();
+bool WantsVideos();
+
+bool SortsIntoFolders();         // 智能分类保存
+bool NamesByTemplate();          // 显示宝贝标题
+bool StripsDescriptionLinks();   // 自动删除详情页中的外链
+bool FiltersRepeatedPictures();  // 过滤重复的图片
+bool ReadsAliExpressTheOldWay();
+
+bool WantsDataPack();
+bool WantsPackForEachItem();  // else one for the batch
+bool PacksRemoteDescription();
+bool PacksSaleProperties();
+bool PacksCategoryProperties();
+Text PriceForPack(double price);  // with the user's surcharge or factor
+
+Text SaveFolder();  // ends in a separator
+
+}  // namespace vantorel
