@@ -14,8 +14,8 @@
 #include "platform/worker.h"
 #include "shell/link_box.h"
 #include "shell/main_window.h"
-#include "shell/options.h"
 #include "shell/program_state.h"
+#include "shell/wishes.h"
 #include "toolkit/links.h"
 #include "toolkit/names.h"
 #include "toolkit/records.h"
@@ -129,7 +129,7 @@ bool MakeBatchFolder(BatchLine& line, int links) {
 }
 
 void TakeNextLineLater(std::chrono::milliseconds least = {}) {
-  Main().时钟3.SetInterval(std::max<int>(least.count(), Main().滑块条1.position()));
+  Main().时钟3.SetInterval(static_cast<int>(std::max(least, PauseBetweenLinks()).count()));
 }
 
 void EndBatch(TextView said) {

@@ -33,7 +33,8 @@ std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const 
 }
 
 std::vector<Text> PicturesOnPage(TextView page) {
-  constexpr Rewrite kEnds[] = {{"\\/", "/"}, {")", "\""}, {"'", "\""}, {"&", "\""}};
+  constexpr Rewrite kEnds[] = {
+      {"\\/", "/"}, {"(//", "(http://"}, {")", "\""}, {"'", "\""}, {"&", "\""}};
   const DescriptionPage listed(Rewritten(Rewritten(page, kEnds), kSchemeRewrites));
   std::vector<Text> pictures = Distinct(listed.addresses());
   std::erase_if(pictures, [](const Text& address) { return !HasPictureEnding(address); });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "item/addresses.h"
 #include "shell/options.h"
 #include "toolkit/search.h"
 
@@ -69,6 +70,18 @@ Text WithoutPlaceholder(TextView html, TextView path) {
   return kept.append(html.substr(done));
 }
 
+Text WithBackgroundsShown(TextView html) {
+  constexpr TextView kStart = "background:url(";
+  Text shown = UpTo(html, kStart);
+  for (const Text& piece : Pieces(html, kStart)) {
+    Text rest = After(piece, ")");
+    if (rest.starts_with(';')) rest.erase(0, 1);
+    const Text address = WholeAddress(Remove(Remove(UpTo(piece, ")"), "\""), "'"));
+    shown += rest.starts_with('"') ? "\"><img src=\"" + address + rest : Text(kStart) + piece;
+  }
+  return shown;
+}
+
 bool HasPictureEnding(TextView address) {
   return !ContainsAny(address, {".htm"}) &&
          ContainsAny(address, {".jpg", ".jpeg", ".png", ".gif", ".webp"});
@@ -92,6 +105,14 @@ DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
     addresses_.push_back(AddressOf(piece, at == 0 ? '"' : html_[at - 1]));
     at = next;
   }
+}
+
+bool DescriptionPage::IsImgSource(size_t n) const {
+  const size_t open = TextView(html_).rfind('<', starts_[n]);
+  if (open == Text::npos) return false;
+  const TextView tag = TextView(html_).substr(open, starts_[n] - open);
+  return StartsWith(tag, "<img", kAny) &&
+         (EndsWith(tag, "src=\"", kAny) || EndsWith(tag, "src='", kAny));
 }
 
 Text DescriptionPage::With(const std::vector<Text>& others) const {

@@ -19,6 +19,10 @@ extern const std::span<const Rewrite> kUsualRewrites;   // and no backslashes, "
 // a page shows until the real one is loaded.
 Text WithoutPlaceholder(TextView html, TextView path);
 
+// A background picture that ends a style attribute becomes an <img> behind its tag, which shops'
+// editors keep: style="background:url(a.jpg);"> gives style=""><img src="a.jpg">.
+Text WithBackgroundsShown(TextView html);
+
 // A picture by its address. Pages (".htm") are none.
 bool HasPictureEnding(TextView address);  // anywhere in it
 bool IsPictureAddress(TextView address);  // or the word "img"
@@ -32,6 +36,7 @@ class DescriptionPage {
   // Every address, in page order, repetitions included: from "http://" or "https://" up to what
   // ends the attribute, style or text that it stands in, or to the next address.
   const std::vector<Text>& addresses() const { return addresses_; }
+  bool IsImgSource(size_t n) const;  // the n-th address is the "src" of an <img>
   const Text& html() const { return html_; }
   // The page with its n-th address replaced by others[n], where that isn't empty.
   Text With(const std::vector<Text>& others) const;

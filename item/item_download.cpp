@@ -23,7 +23,8 @@ ItemDownload::~ItemDownload() {
   if (std::uncaught_exceptions() > 0) progress_.Note(Trouble::kMissing);
   if (IsRecognised() && !names_.folder.empty()) {
     if (g_optRecordTitleUrl.on()) WriteText(folder_, names_.shortcut + ".url", UrlShortcut(link()));
-    const Text record = record_.FileText(names_.title, link(), recordStyle_);
+    const Text& title = given_.recordTitle.empty() ? names_.title : given_.recordTitle;
+    const Text record = record_.FileText(title, link(), given_.belowLink, recordStyle_);
     if (!record.empty()) WriteText(folder_, "下图记录.txt", record);
   }
   outcome_.trouble = progress_.trouble();
@@ -66,9 +67,9 @@ bool ItemDownload::IsRecognised() const {
 
 void ItemDownload::Name(const ItemName& name, RecordStyle record) {
   recordStyle_ = record;
-  layout_ = name.layout;
+  given_ = name;
   names_ = NameItemFolder(name, line_, Now());
-  hasOwnFolder_ = layout_ != Layout::kFlat || SortsIntoFolders();
+  hasOwnFolder_ = name.layout != Layout::kFlat || SortsIntoFolders();
   if (hasOwnFolder_) {
     folder_ = line_.batch->files.Claim(line_.batchPath + names_.folder + "\\", link());
     if (!HasNoPage()) CreateFolder(folder_);
@@ -90,9 +91,14 @@ Text ItemDownload::FolderOf(Kind kind) const {
   if (const auto named = subfolders_.find(kind); named != subfolders_.end()) {
     return folder_ + named->second + "\\";
   }
-  const bool sorted = hasOwnFolder_ && layout_ != Layout::kOneFolder && !g_optNoSubdivide.on() &&
-                      (layout_ == Layout::kAlwaysSorted || SortsIntoFolders());
-  return sorted ? folder_ + KindOf(kind).folder.get() + "\\" : folder_;
+  const Layout layout = given_.layout;
+  const bool sorted = hasOwnFolder_ && layout != Layout::kOneFolder &&
+                      (layout == Layout::kSortedByBox || !g_optNoSubdivide.on()) &&
+                      (layout == Layout::kAlwaysSorted || SortsIntoFolders());
+  if (!sorted) return folder_;
+  const auto own = given_.kindFolders.find(kind);
+  return folder_ + (own == given_.kindFolders.end() ? KindOf(kind).folder.get() : own->second) +
+         "\\";
 }
 
 // In the batch's own folder the files of many items and runs lie side by side.

@@ -64,6 +64,9 @@ struct DescriptionRules {
   std::span<const Rewrite> rewrites = kUsualRewrites;  // before its pictures are looked for
   std::function<Text(const Text&)> address;            // what is read for an address of the page
   std::function<bool(const Text&)> isPicture = IsPictureAddress;
+  bool everyImg = false;          // the source of an <img> is one, whatever it looks like
+  bool showsBackgrounds = false;  // see WithBackgroundsShown; both pages get their alt texts
+  bool alwaysPages = false;       // both are written, whatever the settings say
   Adjust adjust;
 };
 
@@ -120,7 +123,7 @@ class ItemDownload {
   void SaveMain(std::vector<Text> addresses, const MainRules& rules = {});  // numbered from 1
   // Named; a picture without a name has its position instead.
   void SaveSku(std::vector<PictureToSave> pictures, const SkuRules& rules = {});
-  // Numbered from 1, without the GIF and PNG pictures that the user doesn't want.
+  // Numbered from 1. The switches against GIF and PNG pictures are for descriptions only.
   void SaveOther(std::vector<Text> addresses, const Adjust& adjust = {});
   // Pictures under the very names that they are given, as the kind that has begun.
   void SaveNamed(const std::vector<PictureToSave>& pictures);
@@ -132,7 +135,7 @@ class ItemDownload {
                         DescriptionRules rules = {});
   // Those pages alone, as far as the user wants them. The local one comes back as it is then:
   // without links, unless the user keeps them.
-  Text WriteDescriptionPages(Text local, const Text& remote);
+  Text WriteDescriptionPages(Text local, const Text& remote, bool always = false);
 
   // Into the folder of the kind that has begun, when the user wants videos.
   void SaveVideo(Text address, TextView fileName, TextView notice = "正在下载视频");
@@ -165,7 +168,7 @@ class ItemDownload {
   bool lookedForPictures_ = false, foundPictures_ = false;  // main and description pictures
 
   ItemFolderName names_;
-  Layout layout_ = Layout::kSorted;
+  ItemName given_;
   Text folder_;
   bool hasOwnFolder_ = false;
   std::map<Kind, Text> subfolders_;  // that the site has named

@@ -1,7 +1,10 @@
 // The names of an item's folder, by the naming settings. Any thread.
 #pragma once
 
+#include <map>
+
 #include "item/batch_line.h"
+#include "item/picture_kinds.h"
 #include "toolkit/dates.h"
 #include "toolkit/text.h"
 
@@ -9,6 +12,7 @@ namespace vantorel {
 
 enum class Layout {
   kSorted,  // a folder for the item; with "智能分类保存" one in it for each kind of picture
+  kSortedByBox,   // the same, also where the settings want no folders for the kinds
   kAlwaysSorted,  // the kinds have their folders without "智能分类保存" too
   kFlat,       // without "智能分类保存" the item has no folder: its files lie in the batch's
   kOneFolder,  // the kinds never have folders
@@ -22,7 +26,8 @@ struct ItemName {
   Text productCode;    // 商品编码
 
   Layout layout = Layout::kSorted;
-  TextView slash = "／";  // what a "/" in the title becomes
+  std::map<Kind, Text> kindFolders;  // names that hold in place of the user's
+  TextView slash = "／";             // what a "/" in the title becomes
 
   // In these names {title} is the cleaned title, {id} the id or else the moment, {idOrTitle} the
   // id, else the title, else the moment, and {folder} the name that the folder got.
@@ -32,6 +37,10 @@ struct ItemName {
   Text pictureSuffix = "_{folder}";  // where the user wants the template's name in picture names
   Text shortcut = "{title}";
   Text markText = "{title}";  // of text watermarks
+
+  // The head of the record file.
+  Text recordTitle;  // empty: the cleaned title
+  Text belowLink;    // whole lines; "\r\n" is an empty one
 
   bool inMarkerFolder = false;    // below the folder of the last marker line
   bool numberedInFolder = false;  // the position number counts from the last marker line

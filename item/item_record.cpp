@@ -36,13 +36,14 @@ Text ItemRecord::Addresses(Kind kind) const {
   return block == blocks_.end() ? Text() : block->second.addresses;
 }
 
-Text ItemRecord::FileText(TextView title, TextView link, RecordStyle style) const {
+Text ItemRecord::FileText(TextView title, TextView link, TextView belowLink,
+                          RecordStyle style) const {
   if (style == RecordStyle::kNone) return {};
   const bool full = style == RecordStyle::kFull;
   Text text;
   if (g_optRecordTitleUrl.on()) {
     text = Text(title) + "\r\n" + link;
-    if (!full) text += "\r\n\r\n";
+    if (!full) text += "\r\n" + Text(belowLink) + "\r\n";
   }
   const auto add = [&](const Option& wanted, Kind kind, TextView heading) {
     if (!wanted.on()) return;

@@ -24,7 +24,7 @@ class ItemRecord {
 
   void Add(Kind kind, const SavedPicture& picture, RecordStyle style);
   // The text of the record file; empty when the options ask for none.
-  Text FileText(TextView title, TextView link, RecordStyle style) const;
+  Text FileText(TextView title, TextView link, TextView belowLink, RecordStyle style) const;
   // The addresses of a kind, newest first, each followed by "|".
   Text Addresses(Kind kind) const;
 

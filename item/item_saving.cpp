@@ -24,6 +24,8 @@ auto ByNumber(Text suffix, size_t digits = 1) {
   };
 }
 
+Text WithAltTexts(TextView html) { return Replace(html, "alt=\"\"", "alt=\"Vantorel\""); }
+
 Text ByName(const PictureToSave& picture, int number) {
   const Text name = SafeName(picture.name);
   return (name.empty() ? NumberText(number) : name) + GetImageExtension(picture.address);
@@ -108,7 +110,6 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
 }
 
 void ItemDownload::SaveOther(std::vector<Text> addresses, const Adjust& adjust) {
-  std::erase_if(addresses, IsUnwantedPicture);
   KindRules rules = RulesFor(Kind::kOther);
   rules.fileName = ByNumber({});
   if (adjust) adjust(rules);
@@ -124,11 +125,13 @@ void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
 void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
   lookedForPictures_ = true;
   if (html.empty()) return;
-  const DescriptionPage page(Rewritten(html, site.rewrites));
+  html = Rewritten(html, site.rewrites);
+  const DescriptionPage page(site.showsBackgrounds ? WithAltTexts(WithBackgroundsShown(html))
+                                                   : html);
   KindRules rules = RulesFor(Kind::kDetail);
   if (site.adjust) site.adjust(rules);
   const Text local = SavePage(page, rules, site);
-  WriteDescriptionPages(Replace(local, "alt=\"\"", "alt=\"Vantorel\""), page.html());
+  WriteDescriptionPages(WithAltTexts(local), page.html(), site.alwaysPages);
 }
 
 Text ItemDownload::SavePage(const DescriptionPage& page, KindRules& rules,
@@ -137,7 +140,7 @@ Text ItemDownload::SavePage(const DescriptionPage& page, KindRules& rules,
   std::vector<size_t> places;  // of the pictures in the page
   for (size_t i = 0; i < page.addresses().size(); ++i) {
     const Text& address = page.addresses()[i];
-    if (!site.isPicture(address)) continue;
+    if (!site.isPicture(address) && !(site.everyImg && page.IsImgSource(i))) continue;
     if (rules.kind == Kind::kDetail) foundPictures_ = true;  // also one that is not wanted
     if (IsUnwantedPicture(address)) continue;
     pictures.push_back({site.address ? site.address(address) : address});
@@ -162,12 +165,12 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
   SaveDescription(std::move(remote), site);
 }
 
-Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote) {
+Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote, bool always) {
   if (StripsDescriptionLinks()) local = StripDetailLinks(local);
   if (!IsRecognised()) return local;
   const Text folder = FolderOf(Kind::kDetail);
-  if (g_optLocalDetailPage.on()) WriteText(folder, "详情.html", PageFile(local));
-  if (g_optRemoteDetailPage.on()) WriteText(folder, "远程详情页.html", PageFile(remote));
+  if (always || g_optLocalDetailPage.on()) WriteText(folder, "详情.html", PageFile(local));
+  if (always || g_optRemoteDetailPage.on()) WriteText(folder, "远程详情页.html", PageFile(remote));
   return local;
 }
 

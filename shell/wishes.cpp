@@ -35,6 +35,10 @@ Text PriceForPack(double price) {
   return ApplyPriceOperation(price, Main().组合框1.text(), NumberOf(Main().编辑框6.text()));
 }
 
+std::chrono::milliseconds PauseBetweenLinks() {
+  return std::chrono::milliseconds(Main().滑块条1.position());
+}
+
 Text SaveFolder() {
   const Text folder = Main().编辑框2.text();
   return EndsWith(folder, "\\") || EndsWith(folder, "/") ? folder : Text(folder + "\\");

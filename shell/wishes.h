@@ -3,6 +3,8 @@
 // the boxes stand then.
 #pragma once
 
+#include <chrono>
+
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -28,6 +30,7 @@ bool PacksSaleProperties();
 bool PacksCategoryProperties();
 Text PriceForPack(double price);  // with the user's surcharge or factor
 
-Text SaveFolder();  // ends in a separator
+std::chrono::milliseconds PauseBetweenLinks();  // 批量下载速度
+Text SaveFolder();                              // ends in a separator
 
 }  // namespace vantorel

@@ -45,6 +45,19 @@ Text RemoveElements(TextView html, TextView open, TextView close, Letters letter
   });
 }
 
+Text InsideDiv(TextView page, TextView marker) {
+  const size_t tag = Find(page, marker);
+  const size_t tagEnd = tag == kNotFound ? tag : Find(page, ">", tag);
+  if (tagEnd == kNotFound) return {};
+  const TextView inside = page.substr(tagEnd + 1);
+  int depth = 1;
+  for (size_t at = inside.find('<'); at != TextView::npos; at = inside.find('<', at + 1)) {
+    if (SameText(inside.substr(at, 4), "<div")) ++depth;
+    if (SameText(inside.substr(at, 5), "</div") && --depth == 0) return inside.substr(0, at);
+  }
+  return inside;
+}
+
 Text TitleOf(TextView page) {
   const size_t tag = Find(page, "<title", 0, Letters::kAnyCase);
   const size_t start = tag == kNotFound ? tag : Find(page, ">", tag);

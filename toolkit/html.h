@@ -14,6 +14,10 @@ Text RemoveElements(TextView html, TextView open, TextView close,
 // The text of a page's <title>, also where that tag has attributes or capitals.
 Text TitleOf(TextView page);
 
+// What stands inside the <div> whose start tag holds the marker, other <div>s included. All the
+// rest of the page when nothing closes it.
+Text InsideDiv(TextView page, TextView marker);
+
 // Plain text: without tags, line breaks and tabs, runs of spaces shortened to one and "&nbsp;"
 // taken as a space; trimmed. A "<" that nothing closes takes the text up to the next one along.
 Text StripHtmlTags(TextView html);
