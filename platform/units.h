@@ -205,6 +205,7 @@ struct Column {
   Text title;
   int width = 100;  // 0: hidden
   Align align = Align::kLeft;
+  bool grows = false;  // takes the room that the others leave; where none does, the last one
 };
 
 // Rows and columns are counted from 0.
@@ -238,6 +239,7 @@ class ListView : public Unit {
 
   std::function<void()> onSelect;
   std::function<void(int row)> onTick;
+  std::function<void(int row)> onRowClick;  // with the left button, anywhere but on its tick box
   std::function<void(int column)> onTitleClick;
 };
 

@@ -41,6 +41,7 @@ struct ListBody : UnitOf<QTreeView, ListState> {
   const ListView::Style style;
   ListModel* model = nullptr;
   bool showing = false;  // the selection changes, but not by the user
+  bool tickedByPress = false;
 };
 
 QWidget* ListBody::Make(QWidget* parent) {
@@ -48,6 +49,7 @@ QWidget* ListBody::Make(QWidget* parent) {
   model = new ListModel(this, &now, style, view);
   model->onTick = [this](ListRow* row, bool ticked) {
     if (!widget) return;
+    tickedByPress = true;
     Take(0, [&] { row->ticked = ticked; });
     const int index = Read([&] { return now.indexOf(row); });
     if (list()->onTick && index >= 0) list()->onTick(index);
@@ -60,12 +62,22 @@ QWidget* ListBody::Make(QWidget* parent) {
   view->setEditTriggers(QAbstractItemView::NoEditTriggers);
   view->header()->setMinimumSectionSize(16);  // or narrow columns would be wider than described
   int width = 0;
+  bool oneGrows = false;
   for (size_t column = 0; column < described.columns.size(); ++column) {
     width += described.columns[column].width;
     view->setColumnWidth(int(column), described.columns[column].width);
     view->setColumnHidden(int(column), described.columns[column].width <= 0);
+    if (!described.columns[column].grows) continue;
+    oneGrows = true;
+    view->header()->setSectionResizeMode(int(column), QHeaderView::Stretch);
   }
-  view->header()->setStretchLastSection(width <= described.place.width);
+  view->header()->setStretchLastSection(!oneGrows && width <= described.place.width);
+  QObject::connect(view, &QTreeView::pressed, view, [this] { tickedByPress = false; });
+  QObject::connect(view, &QTreeView::clicked, view, [this](const QModelIndex& index) {
+    if (!widget || tickedByPress || !list()->onRowClick) return;
+    const int row = Read([&] { return now.indexOf(model->row(index.row()).get()); });
+    if (row >= 0) list()->onRowClick(row);
+  });
   view->header()->setSectionsClickable(true);
   QObject::connect(view->header(), &QHeaderView::sectionClicked, view, [this](int column) {
     if (widget && list()->onTitleClick) list()->onTitleClick(column);
