@@ -55,7 +55,16 @@ void OpenStitching() {
   stitching.Open();
 }
 
-std::vector<Row> Rows(MainWindow& main) {
+}  // namespace
+
+// Declares the routine that opens a tool where its row names it, so that no header lists them all.
+#define TOOL(name) \
+  [] {             \
+    void name();   \
+    return &name;  \
+  }()
+
+static std::vector<Row> Rows(MainWindow& main) {
   return {
       {main.保存当前网址, {}, SaveUrlBox},
       {main.先登录再下图, {}, OpenInternalBrowser},
@@ -70,26 +79,47 @@ std::vector<Row> Rows(MainWindow& main) {
       {main.关闭选项, {}, [&main] { TheWindow<ClosePromptWindow>().OpenModal(&main); }},
 
       {main.整店宝贝下载, {&main.按钮3}, kNotBuiltYet},
+
       {main.整页宝贝下载, {&main.按钮9}, kNotBuiltYet},
+
       {main.分类宝贝下载, {&main.按钮4}, kNotBuiltYet},
+
       {main.搜索宝贝下载, {}, kNotBuiltYet},
+
       {main.直通车图片下载, {}, kNotBuiltYet},
+
       {main.又拍相册下载, {&main.按钮7}, kNotBuiltYet},
+
       {main.搜索图片下载, {}, kNotBuiltYet},
+
       {main.QQ相册下图, {}, kNotBuiltYet},
+
       {main.新浪爱拍相册下图, {}, kNotBuiltYet},
+
       {main.新浪微博相册下图, {}, kNotBuiltYet},
+
       {main.天堂图片网下图, {}, kNotBuiltYet},
+
       {main.图虫相册下图, {}, kNotBuiltYet},
+
       {main.店铺装修模板下图, {}, kNotBuiltYet},
+
       {main.POCO相册下载, {}, kNotBuiltYet},
+
       {main.有图相册下载, {}, kNotBuiltYet},
+
       {main.微商相册下载, {}, kNotBuiltYet},
+
       {main.阿里巴巴相册下载, {}, kNotBuiltYet},
+
       {main.贴吧图片批量下载, {}, kNotBuiltYet},
+
       {main.花瓣网图片批量下载, {}, kNotBuiltYet},
+
       {main.堆糖生活家批量下载, {}, kNotBuiltYet},
+
       {main.长图拼接切图, {&main.按钮10}, OpenStitching},
+
       {main.网址验证工具, {}, kNotBuiltYet},
 
       {main.关于, {}, ShowAbout},
@@ -98,8 +128,6 @@ std::vector<Row> Rows(MainWindow& main) {
       {main.支持哪些平台, {}, Beside<SupportedSitesWindow>},
   };
 }
-
-}  // namespace
 
 void BindTools() {
   MainWindow& main = TheWindow<MainWindow>();

@@ -5,6 +5,7 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFontDatabase>
+#include <QInputDialog>
 #include <QLabel>
 #include <QMessageBox>
 #include <QPointer>
@@ -147,6 +148,21 @@ void ShowMessage(TextView text, TextView title, Window* owner) {
 bool AskYesNo(TextView text, TextView title, Window* owner) {
   return First(AskInMessageBox({Question::kYesNo, text, title}, owner, QMessageBox::Question,
                                {"是", "否"})) == "是";
+}
+
+Text AskForText(TextView prompt, TextView title, TextView preset, Window* owner) {
+  return First(
+      Ask({Question::kText, prompt, title}, owner, [&](Box& box, QWidget* above) -> Answers {
+        auto* const dialog = new QInputDialog(above);
+        dialog->setWindowTitle(QtText(title));
+        dialog->setLabelText(QtText(prompt));
+        dialog->setTextValue(QtText(preset));
+        dialog->setOkButtonText(QtText("确定"));
+        dialog->setCancelButtonText(QtText("取消"));
+        dialog->resize(560, dialog->sizeHint().height());  // room for an address
+        if (!box.Run(dialog) || dialog->result() != QDialog::Accepted) return {};
+        return {TextOfUser(dialog->textValue())};
+      }));
 }
 
 Text ChooseFileToOpen(const FileChoice& choice, Window* owner) {

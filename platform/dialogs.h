@@ -14,6 +14,8 @@ class Window;
 
 void ShowMessage(TextView text, TextView title = {}, Window* owner = nullptr);
 bool AskYesNo(TextView text, TextView title = {}, Window* owner = nullptr);
+// One line of text; empty when the user cancelled.
+Text AskForText(TextView prompt, TextView title, TextView preset = {}, Window* owner = nullptr);
 
 struct FileChoice {
   Text title;
@@ -31,10 +33,10 @@ Text BrowseForFolder(TextView startFolder, TextView title = {}, Window* owner = 
 std::vector<Text> InstalledFonts();
 
 // Tests answer in place of the user, on the window thread as he does. What is asked stands in
-// the question; the answer is the button ("是", "否", "确定") or the chosen paths, and nothing for
-// cancelled.
+// the question; the answer is the button ("是", "否", "确定"), the typed text or the
+// chosen paths, and nothing for cancelled.
 struct Question {
-  enum Kind { kMessage, kYesNo, kOpenFile, kOpenFiles, kSaveFile, kFolder } kind;
+  enum Kind { kMessage, kYesNo, kOpenFile, kOpenFiles, kSaveFile, kFolder, kText } kind;
   Text text, title;
 };
 void AnswerQuestionsWith(std::function<std::vector<Text>(const Question&)> answerer);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/picture.h"
+#include "toolkit/dates.h"
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -30,6 +31,19 @@ class Container {
   ~Container() = default;
   std::shared_ptr<Body> body_;
 };
+
+// How a unit follows when its window is made larger or smaller than described: the percent of
+// that difference that is added to each number of its place. The right one of two boxes that
+// share the width has {.left = 50, .width = 50}.
+struct Growth {
+  int left = 0, top = 0, width = 0, height = 0;
+  friend bool operator==(const Growth&, const Growth&) = default;
+  friend constexpr Growth operator|(const Growth& a, const Growth& b) {
+    return {a.left + b.left, a.top + b.top, a.width + b.width, a.height + b.height};
+  }
+};
+inline constexpr Growth kMovesRight{.left = 100}, kMovesDown{.top = 100};
+inline constexpr Growth kWidens{.width = 100}, kHeightens{.height = 100};
 
 class Unit {
  public:
@@ -110,6 +124,14 @@ class EditBox : public Unit {
   explicit EditBox(std::shared_ptr<Body> body) : Unit(std::move(body)) {}
 };
 
+// An edit box in which only digits can be typed, nine at most.
+class NumberBox : public EditBox {
+ public:
+  NumberBox(Container* on, Place place, int number);
+  int number() const;  // 0 when it is empty
+  void SetNumber(int number);
+};
+
 // An edit box for texts to read, in which addresses can be clicked.
 class RichEditBox : public EditBox {
  public:
@@ -173,7 +195,34 @@ class ProgressBar : public Unit {
  public:
   ProgressBar(Container* on, Place place, int most = 100);
   int position() const;
-  void SetPosition(int position);
+  void SetPosition(int position);  // kept between 0 and the maximum
+  void Advance(int steps = 1);
+  int maximum() const;
+  void SetMaximum(int most);  // at least 1
+};
+
+// A day, typed or picked from a calendar. It shows today whenever its window opens.
+class DatePicker : public Unit {
+ public:
+  DatePicker(Container* on, Place place);
+  DateTime date() const;  // at midnight
+  // Months and days that lie outside their range count on: month 0 is last year's December.
+  void SetDate(const DateTime& date);
+};
+
+struct StatusPart {
+  Text text;
+  int width = 0;  // 0: the rest
+};
+
+// Takes the lowest kHeight pixels of its window, whatever size that has. text() and SetText()
+// mean the first part.
+class StatusBar : public Unit {
+ public:
+  static constexpr int kHeight = 26;
+  StatusBar(Container* window, std::vector<StatusPart> parts);
+  Text part(int index) const;
+  void SetPart(int index, TextView text);
 };
 
 class GroupBox : public Unit, public Container {

@@ -161,7 +161,13 @@ class Window : public Container {
   Display display() const;
   void SetDisplay(Display display);
 
-  // A worker that is asked to end when the window closes.
+  // In the constructor of a resizable window: Grow(kWidens | kHeightens, {&编辑框1}).
+  void Grow(const Growth& growth, const std::vector<Unit*>& units);
+
+  // Tells one opening from the next: counted from 1, and 0 while the window is closed.
+  int opening() const;
+  // A worker that is asked to end when the window closes. What it sets on its way out doesn't
+  // reach the window's next opening.
   Worker StartJob(std::function<void()> job);
 
   std::function<void()> onCreated;    // before it is shown

@@ -70,6 +70,18 @@ struct LineBody : EditBoxBody {
   void ShowEnd() override { box()->end(false); }
 };
 
+struct NumberBody : LineBody {
+  using LineBody::LineBody;
+
+  QWidget* Make(QWidget* parent) override {
+    auto* const box = static_cast<QLineEdit*>(LineBody::Make(parent));
+    const QRegularExpression digits(QStringLiteral("[0-9]{0,9}"));
+    box->setValidator(new QRegularExpressionValidator(digits, box));
+    box->setAlignment(Qt::AlignCenter);
+    return box;
+  }
+};
+
 struct LinesBody : EditBoxBody {
   LinesBody(Container* on, const Place& place, TextView content, bool wrapped)
       : EditBoxBody(on, place, content), wrapped(wrapped) {}
@@ -88,15 +100,23 @@ struct LinesBody : EditBoxBody {
   }
   // Changes only what differs, so that the cursor, the selection and the view stay.
   void Fill(const QString& content) override {
-    QTextDocument* const document = box()->document();
-    const QString old = document->toPlainText();
+    const QString old = box()->document()->toPlainText();
     const Difference changed(old, content);
+    Exchange(int(changed.begin), int(old.size() - changed.tail),
+             content.mid(changed.begin, content.size() - changed.tail - changed.begin));
+  }
+  void Extend(const QString&, const QString& end) override {
+    const int last = box()->document()->characterCount() - 1;
+    Exchange(last, last, end);
+  }
+  void Exchange(int begin, int end, const QString& text) {
+    QTextDocument* const document = box()->document();
     const int at = box()->textCursor().position();
     QTextCursor cursor(document);
-    cursor.setPosition(int(changed.begin));
-    cursor.setPosition(int(old.size() - changed.tail), QTextCursor::KeepAnchor);
-    cursor.insertText(content.mid(changed.begin, content.size() - changed.tail - changed.begin));
-    if (at <= changed.begin && box()->textCursor().position() != at) {
+    cursor.setPosition(begin);
+    cursor.setPosition(end, QTextCursor::KeepAnchor);
+    cursor.insertText(text);
+    if (at <= begin && box()->textCursor().position() != at) {
       // What comes in right at the cursor has pushed it along.
       QTextCursor back = box()->textCursor();
       back.setPosition(at);
@@ -129,16 +149,30 @@ void EditBoxBody::Show(unsigned what) {
     return std::pair(now.visible && now.place.width > 0 && now.place.height > 0, now.readOnly);
   });
   stale_ |= bool(what & kText);
-  if (stale_ && seen) {
+  stale_ |= what & kAppended && !seen;
+  // A log or a list of links grows by its end alone, at a cost that doesn't grow with it.
+  const bool whole = stale_ && seen;
+  Text fresh;
+  Take(0, [&] {
+    fresh = std::exchange(now.appended, {});
+    if (whole) fresh = now.text;
+  });
+  if (whole) {
     const QSignalBlocker quiet(widget);
-    shown_ = QtLines(Read([this] { return now.text; }));
+    shown_ = QtLines(fresh);
     Fill(shown_);
     stale_ = false;
+  } else if (!fresh.empty() && seen) {
+    const QSignalBlocker quiet(widget);
+    const QString end = QtLines(fresh);
+    shown_ += end;
+    Extend(shown_, end);
   }
   if (what & kReadOnly) SetReadOnly(readOnly);
-  if (what & kEnd && what != kEverything) ShowEnd();
+  if (what & kAppended && what != kEverything) ShowEnd();
   Body::Show(what);
-  if (what & kText && what != kEverything && edit()->onChange) edit()->onChange();
+  if (what & (unsigned{kText} | kAppended) && what != kEverything && edit()->onChange)
+    edit()->onChange();
 }
 
 void EditBoxBody::Typed(QString content) {
@@ -157,7 +191,7 @@ void EditBoxBody::Typed(QString content) {
     Fill(content);
   }
   Take(
-      kText, [&] { now.text = typed; },
+      unsigned{kText} | kAppended, [&] { now.text = typed; },
       [&] { now.text = TextOfUser(Merged(shown_, content, QtLines(now.text))); });
   shown_ = content;
   if (edit()->onChange) edit()->onChange();
@@ -171,6 +205,11 @@ EditBox::EditBox(Container* on, Place place, TextView content)
     : EditBox(on, place, Lines::kOne, content) {}
 EditBox::EditBox(Container* on, Place place, Lines lines, TextView content)
     : Unit(MakeBody(on, place, lines, content)) {}
+
+NumberBox::NumberBox(Container* on, Place place, int number)
+    : EditBox(std::make_shared<NumberBody>(on, place, Text(std::to_string(number)))) {}
+int NumberBox::number() const { return QtText(text()).toInt(); }
+void NumberBox::SetNumber(int number) { SetText(Text(std::to_string(number))); }
 
 void EditBox::Change(std::function<Text(const Text&)> change) {
   auto& body = BodyOf<EditBoxBody>(this);
@@ -189,8 +228,9 @@ void EditBox::Change(std::function<Text(const Text&)> change) {
 
 void EditBox::Append(TextView text) {
   auto& body = BodyOf<EditBoxBody>(this);
-  body.Write(unsigned{Body::kText} | EditBoxBody::kEnd, [&] {
+  body.Write(EditBoxBody::kAppended, [&] {
     body.now.text += text;
+    body.now.appended += text;
     return !text.empty();
   });
 }

@@ -10,12 +10,13 @@ namespace vantorel {
 
 struct EditState : UnitState {
   Text selected;
+  Text appended;  // the end of the text that the widget has not been given yet
   bool readOnly = false;
   int maxBytes = 0;  // 0: no limit
 };
 
 struct EditBoxBody : UnitOf<QWidget, EditState> {
-  enum { kReadOnly = kOwn, kEnd = kOwn * 2 };  // kEnd: the end comes into view
+  enum { kReadOnly = kOwn, kAppended = kOwn * 2 };
 
   EditBoxBody(Container* on, const Place& place, TextView content);
 
@@ -25,6 +26,8 @@ struct EditBoxBody : UnitOf<QWidget, EditState> {
   void Selected(const QString& text);
 
   virtual void Fill(const QString& content) = 0;
+  // `content` is what the widget holds and `end` behind it.
+  virtual void Extend(const QString& content, const QString& /*end*/) { Fill(content); }
   virtual void SetReadOnly(bool readOnly) = 0;
   virtual void SelectAll() = 0;
   virtual void ShowEnd() = 0;

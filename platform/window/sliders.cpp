@@ -75,11 +75,15 @@ struct ProgressBody : UnitOf<QProgressBar, RangeState> {
   QWidget* Make(QWidget* parent) override {
     auto* const bar = new Heard<QProgressBar>(this, parent);
     bar->setTextVisible(false);
-    bar->setRange(0, described.range.most);
     return bar;
   }
   void Show(unsigned what) override {
-    if (what & kPosition) real()->setValue(Read([this] { return now.position; }));
+    if (what & kPosition) {
+      const auto [most, position] =
+          Read([this] { return std::pair(now.range.most, now.position); });
+      real()->setRange(0, most);
+      real()->setValue(position);
+    }
     Body::Show(what);
   }
 };
@@ -120,6 +124,22 @@ int ProgressBar::position() const {
 void ProgressBar::SetPosition(int position) {
   auto& body = BodyOf<ProgressBody>(this);
   body.Write(ProgressBody::kPosition, [&] { return body.now.Move(position); });
+}
+void ProgressBar::Advance(int steps) {
+  auto& body = BodyOf<ProgressBody>(this);
+  body.Write(ProgressBody::kPosition, [&] { return body.now.Move(body.now.position + steps); });
+}
+int ProgressBar::maximum() const {
+  const auto& body = BodyOf<ProgressBody>(this);
+  return body.Read([&] { return body.now.range.most; });
+}
+void ProgressBar::SetMaximum(int most) {
+  auto& body = BodyOf<ProgressBody>(this);
+  body.Write(ProgressBody::kPosition, [&] {
+    body.now.range.most = std::max(1, most);  // Qt takes 0 for "busy"
+    body.now.Move(body.now.position);
+    return true;
+  });
 }
 
 }  // namespace vantorel

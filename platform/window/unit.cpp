@@ -106,6 +106,15 @@ void Unit::Body::Show(unsigned what) {
   if (what & kVisible) widget->setVisible(visible);
 }
 
+void Unit::Body::WindowGrew(const QSize& by) {
+  if (growth == Growth{}) return;
+  const Place from = describedPlace();
+  unit->SetPlace({from.left + by.width() * growth.left / 100,
+                  from.top + by.height() * growth.top / 100,
+                  qMax(0, from.width + by.width() * growth.width / 100),
+                  qMax(0, from.height + by.height() * growth.height / 100)});
+}
+
 // What the user types next isn't meant for the unit that Qt would pass the keyboard on to.
 void Unit::Body::ShowEnabled(bool enabled) {
   if (!enabled && widget->window()->focusWidget() == widget) {

@@ -48,6 +48,8 @@ struct Unit::Body : Part {
   void Create() override;
   void Release() override;
   void LookChanged() override { ShowColor(); }
+  void WindowGrew(const QSize& by) override;
+  virtual Place describedPlace() const = 0;
   virtual QWidget* Make(QWidget* parent) = 0;
   virtual void Reset() = 0;
   void Show(unsigned what) override;
@@ -70,6 +72,7 @@ struct Unit::Body : Part {
 
   const std::shared_ptr<Container::Body> on;
   Unit* unit = nullptr;
+  Growth growth;
   QWidget* widget = nullptr;  // null while the window is not open
 
  private:
@@ -89,6 +92,7 @@ struct UnitOf : Unit::Body {
 
   UnitState& state() override { return now; }
   void Reset() override { now = described; }
+  Place describedPlace() const override { return described.place; }
   Widget* real() const { return static_cast<Widget*>(widget); }
 
   const State described;

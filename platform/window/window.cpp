@@ -2,7 +2,7 @@
 #include <QPointer>
 
 #include "platform/application.h"
-#include "platform/window/window_body.h"
+#include "platform/window/unit_body.h"
 
 namespace vantorel {
 namespace {
@@ -97,6 +97,12 @@ void Window::SetDisplay(Display display) {
     return true;
   });
 }
+
+void Window::Grow(const Growth& growth, const std::vector<Unit*>& units) {
+  for (Unit* unit : units) unit->body()->growth = growth;
+}
+
+int Window::opening() const { return BodyOf(this).opening(); }
 
 Worker Window::StartJob(std::function<void()> job) { return BodyOf(this).StartJob(std::move(job)); }
 

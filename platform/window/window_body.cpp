@@ -18,6 +18,10 @@ using Display = Window::Display;
 
 std::vector<WindowBody*> g_open;  // window thread; in the order in which they were opened
 
+// The opening that started the job of this thread.
+thread_local const WindowBody* t_jobWindow = nullptr;
+thread_local int t_jobOpening = 0;
+
 // What opens while a modal window is open belongs to the work that is done there (a login,
 // a check), so it is not blocked with the others.
 void LetThroughModalWindow(QWidget* frame) {
@@ -48,6 +52,7 @@ void WindowBody::Open(WindowBody* owner, bool modal) {
   owner_ = owner && owner->open_ ? owner : nullptr;
   frame_ = new Frame(this, owner_ ? owner_->frame_ : nullptr);
   if (modal) frame_->setWindowModality(Qt::ApplicationModal);
+  ++openings_;
   open_ = true;
   g_open.push_back(this);
   for (Part* part : parts_) part->Create();
@@ -59,6 +64,7 @@ void WindowBody::Open(WindowBody* owner, bool modal) {
   // It may have another size now.
   if (Read([this] { return now.display == Display::kCentred; })) Centre();
   toldSize_ = frame_->surface()->size();
+  GrowParts();
   if (handle->onMove) handle->onMove();
   if (open_ && handle->onResize) handle->onResize();
   if (!open_ || !Read([this] { return now.visible; })) return;
@@ -115,7 +121,15 @@ Worker WindowBody::StartJob(std::function<void()> job) {
   std::lock_guard lock(mutex_);
   if (!open_) return {};
   std::erase_if(jobs_, [](const Worker& job) { return !job.running(); });
-  return jobs_.emplace_back(Worker::Start(std::move(job)));
+  return jobs_.emplace_back(Worker::Start([this, opening = opening(), job = std::move(job)] {
+    t_jobWindow = this;
+    t_jobOpening = opening;
+    job();
+  }));
+}
+
+bool WindowBody::takesChanges() const {
+  return open_ && (t_jobWindow != this || t_jobOpening == openings_);
 }
 
 void WindowBody::Show(unsigned what) {
@@ -166,7 +180,13 @@ void WindowBody::Resized() {
     now.place.height = size.height();
   });
   if (!toldSize_.isValid() || std::exchange(toldSize_, size) == size) return;
+  GrowParts();
   if (handle->onResize) handle->onResize();
+}
+
+void WindowBody::GrowParts() {
+  const QSize beyond = toldSize_ - QSize(described.place.width, described.place.height);
+  for (Part* part : parts_) part->WindowGrew(beyond);
 }
 
 void WindowBody::Moved() {

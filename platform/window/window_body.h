@@ -44,6 +44,9 @@ class WindowBody : public Container::Body, public Mirror {
   QWidget* surface() override;
   Frame* frame() const { return frame_; }
   bool isOpen() const { return open_; }
+  int opening() const { return open_ ? openings_.load() : 0; }
+  // It is open, and this thread is no job of an earlier opening.
+  bool takesChanges() const;
 
   // Known as long as their handles live; no others come while the window is open.
   void Add(Part* part) { parts_.push_back(part); }
@@ -72,15 +75,17 @@ class WindowBody : public Container::Body, public Mirror {
   WindowState now;
 
  protected:
-  bool alive() const override { return open_; }
+  bool alive() const override { return takesChanges(); }
   void Show(unsigned what) override;
 
  private:
   void Raise();
   void ShowDisplay(Window::Display display);
   void Centre();
+  void GrowParts();
 
   std::atomic<bool> open_ = false;
+  std::atomic<int> openings_ = 0;
   bool closing_ = false;
   QSize toldSize_;  // the last that onResize was raised for
   Frame* frame_ = nullptr;
@@ -99,11 +104,12 @@ class Part : public Mirror {
   virtual void Create() = 0;
   virtual void Release() = 0;  // back to what was described
   virtual void LookChanged() {}
+  virtual void WindowGrew(const QSize& /*beyondDescribed*/) {}
 
   const std::shared_ptr<WindowBody> window;
 
  protected:
-  bool alive() const override { return window->isOpen(); }
+  bool alive() const override { return window->takesChanges(); }
   void Show(unsigned) override {}
 };
 
