@@ -1,6 +1,7 @@
 #include "platform/worker.h"
 
 #include <algorithm>
+#include <atomic>
 #include <exception>
 #include <iostream>
 #include <thread>
@@ -18,6 +19,7 @@ struct Worker::Job {
 namespace {
 
 thread_local std::stop_token t_stop, t_windDown;
+std::atomic<int> g_pauseDivisor = 1;
 
 // All jobs that may still run. Never destroyed: a job may outlast static destruction
 // when it did not end within the time that ending the program allows.
@@ -91,6 +93,14 @@ bool StopAllWorkers(std::chrono::milliseconds most) {
   return all.changed.wait_for(lock, most, [&] { return all.running.empty(); });
 }
 
+bool AnyWorkerRuns() {
+  Registry& all = AllJobs();
+  std::lock_guard lock(all.mutex);
+  return !all.running.empty();
+}
+
+void ShortenPauses(int times) { g_pauseDivisor = times; }
+
 std::stop_token CurrentStop() { return t_stop; }
 
 void ThrowIfStopped() {
@@ -101,7 +111,7 @@ void Pause(std::chrono::milliseconds time) {
   std::mutex mutex;
   std::condition_variable_any never;
   std::unique_lock lock(mutex);
-  never.wait_for(lock, t_stop, time, [] { return false; });
+  never.wait_for(lock, t_stop, time / g_pauseDivisor.load(), [] { return false; });
   lock.unlock();
   ThrowIfStopped();
 }
@@ -118,7 +128,7 @@ bool WindingDown() { return t_windDown.stop_requested(); }
 bool PauseUnlessWindingDown(std::chrono::milliseconds time) {
   Answer<bool> woken;
   const std::stop_callback wake(t_windDown, [&] { woken.Give(true); });
-  return !woken.Wait(time);
+  return !woken.Wait(time / g_pauseDivisor.load());
 }
 
 Queue::Turn::Turn(Queue& queue) : queue_(queue) {

@@ -43,6 +43,11 @@ class Worker {
 // No job starts any more afterwards.
 bool StopAllWorkers(std::chrono::milliseconds most);
 
+// For tests: whether the program is at work, and pauses that take that many times less (1: as
+// they are asked for). Limits of reads and waits stay as they are.
+bool AnyWorkerRuns();
+void ShortenPauses(int times);
+
 // For code that runs inside a job. The token never asks for anything on other threads.
 std::stop_token CurrentStop();
 void ThrowIfStopped();

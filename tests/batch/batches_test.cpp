@@ -4,12 +4,7 @@
 namespace vantorel {
 namespace {
 
-class Batch : public FixtureTest {};
-
-TEST_P(Batch, LeavesItsFiles) { Run(TEST_DATA); }
-
-INSTANTIATE_TEST_SUITE_P(All, Batch, testing::ValuesIn(FixturesIn(TEST_DATA)),
-                         [](const auto& info) { return info.param; });
+FIXTURE_TESTS(Batch, LeavesItsFiles);
 
 }  // namespace
 }  // namespace vantorel

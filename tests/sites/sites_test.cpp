@@ -4,12 +4,7 @@
 namespace vantorel {
 namespace {
 
-class Site : public FixtureTest {};
-
-TEST_P(Site, LeavesItsFiles) { Run(TEST_DATA); }
-
-INSTANTIATE_TEST_SUITE_P(All, Site, testing::ValuesIn(FixturesIn(TEST_DATA)),
-                         [](const auto& info) { return info.param; });
+FIXTURE_TESTS(Site, LeavesItsFiles);
 
 }  // namespace
 }  // namespace vantorel

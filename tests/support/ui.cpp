@@ -20,11 +20,10 @@
 #include "platform/window/frame.h"
 #include "platform/window/menu_body.h"
 #include "platform/window/unit_body.h"
+#include "tests/support/hands.h"
 
 namespace vantorel {
 namespace {
-
-enum class Mouse { kClick, kDoubleClick, kRightClick };
 
 Frame* FrameOf(const Window& window) { return static_cast<WindowBody&>(*window.body()).frame(); }
 
@@ -38,28 +37,6 @@ QWidget* Seen(const Unit& unit) {
   return seen ? widget : nullptr;
 }
 
-// Whoever clicks or types has the window in front; desktops take a moment for that.
-void BringToFront(QWindow* window) {
-  const QWindow* const modal = QGuiApplication::modalWindow();
-  const bool blocked = modal && modal != window && !modal->isAncestorOf(window);
-  if (blocked || window->isActive() || window->type() == Qt::Popup) return;
-  window->requestActivate();
-  WaitUntil([&] { return window->isActive(); }, std::chrono::seconds(1));
-}
-
-void Use(Mouse how, QWidget* widget, QPoint at) {
-  QWidget* const top = widget->window();
-  QWindow* const window = top->windowHandle();
-  BringToFront(window);
-  const QPoint point = widget->mapTo(top, at);
-  if (how == Mouse::kDoubleClick) {
-    QTest::mouseDClick(window, Qt::LeftButton, {}, point);
-  } else {
-    QTest::mouseClick(window, how == Mouse::kClick ? Qt::LeftButton : Qt::RightButton, {}, point);
-  }
-  QCoreApplication::processEvents();
-}
-
 void Use(Mouse how, const Unit& unit) {
   if (QWidget* const widget = Seen(unit)) Use(how, widget, widget->rect().center());
 }
@@ -71,20 +48,6 @@ void UseRow(Mouse how, const ListView& list, int row) {
   view->scrollTo(index);
   const QRect cell = view->visualRect(index);
   Use(how, view->viewport(), {cell.center().x(), cell.center().y()});
-}
-
-bool TakesFocus(const EditBox& box) {
-  QWidget* const widget = Seen(box);
-  if (!widget) return false;
-  Use(Mouse::kClick, widget, widget->rect().center());
-  return WaitUntil([&] { return widget->hasFocus(); }, std::chrono::seconds(1));
-}
-
-void Commit(const EditBox& box, TextView text) {
-  QInputMethodEvent event;  // as Chinese characters are typed
-  event.setCommitString(QtText(text).remove(u'\r'));
-  QCoreApplication::sendEvent(box.body()->widget, &event);
-  QCoreApplication::processEvents();
 }
 
 }  // namespace
@@ -110,16 +73,11 @@ void Drag(const Unit& unit, int right, int down) {
 }
 
 void Type(const EditBox& box, TextView text) {
-  if (!TakesFocus(box)) return;
-  QTest::keyClick(box.body()->widget, Qt::Key_End, Qt::ControlModifier);
-  Commit(box, text);
+  if (QWidget* const widget = Seen(box)) Type(widget, text);
 }
 
 void TypeAnew(const EditBox& box, TextView text) {
-  if (!TakesFocus(box)) return;
-  QTest::keyClick(box.body()->widget, Qt::Key_A, Qt::ControlModifier);
-  QTest::keyClick(box.body()->widget, Qt::Key_Delete);
-  if (!text.empty()) Commit(box, text);
+  if (QWidget* const widget = Seen(box)) TypeAnew(widget, text);
 }
 
 void Press(const Window& window, TextView keys) {
@@ -131,29 +89,14 @@ void Press(const Window& window, TextView keys) {
 }
 
 void ChooseItem(const DropList& list, TextView item) {
-  auto* const box = static_cast<QComboBox*>(Seen(list));
-  if (!box) return;
-  Use(Mouse::kClick, box, box->rect().center());
-  if (!box->view()->isVisible()) return;
-  box->view()->setCurrentIndex(box->model()->index(box->findText(QtText(item)), 0));
-  QTest::keyClick(box->view(), Qt::Key_Return);
-  QCoreApplication::processEvents();
+  if (auto* const box = static_cast<QComboBox*>(Seen(list))) ChooseItem(box, item);
 }
 
 void ClickRow(const ListView& list, int row) { UseRow(Mouse::kClick, list, row); }
 void DoubleClickRow(const ListView& list, int row) { UseRow(Mouse::kDoubleClick, list, row); }
 
 void TickRow(const ListView& list, int row) {
-  auto* const view = static_cast<QTreeView*>(Seen(list));
-  if (!view) return;
-  const QModelIndex index = view->model()->index(row, 0);
-  view->scrollTo(index);
-  QStyleOptionViewItem option;
-  option.initFrom(view);
-  option.rect = view->visualRect(index);
-  option.features = QStyleOptionViewItem::HasCheckIndicator | QStyleOptionViewItem::HasDisplay;
-  Use(Mouse::kClick, view->viewport(),
-      view->style()->subElementRect(QStyle::SE_ItemViewItemCheckIndicator, &option, view).center());
+  if (auto* const view = static_cast<QTreeView*>(Seen(list))) TickRow(view, row);
 }
 
 void ClickTitle(const ListView& list, int column) {

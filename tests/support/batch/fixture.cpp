@@ -2,111 +2,192 @@
 
 #include <gmock/gmock.h>
 
+#include <QThread>
+#include <QTimer>
 #include <algorithm>
-#include <fstream>
-#include <sstream>
+#include <deque>
 
-#include "toolkit/encoding.h"
+#include "shell/link_box.h"
+#include "tests/support/seen_window.h"
+#include "tests/support/ui.h"
+#include "toolkit/links.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
-namespace fs = std::filesystem;
+using namespace std::chrono_literals;
 
-struct Section {
-  std::vector<Text> words;  // of its first line
-  Text body;                // without empty lines at its end
-};
-
-std::vector<Section> ReadSections(const fs::path& file) {
-  std::ostringstream content;
-  content << std::ifstream(file).rdbuf();
-  std::vector<Section> sections;
-  for (const Text& line : Split(Utf8BytesToGbkText(Bytes(content.str())), "\n")) {
-    if (line.starts_with("=== ")) {
-      sections.push_back({Split(line.substr(4), " ")});
-    } else if (!sections.empty()) {
-      sections.back().body += line + "\n";
-    }
-  }
-  for (Section& section : sections) {
-    while (section.body.ends_with('\n')) section.body.pop_back();
-  }
-  return sections;
-}
-
-HttpReply ReplyOf(const Section& section) {
-  const Text page = Replace(section.body, "\n", "\r\n");
-  HttpReply reply = PageReply(page);
-  for (const Text& word : section.words) {
-    if (word == "gbk") {
-      reply.body = BytesOfText(page);
-    } else if (word == "cut") {
-      reply.complete = false;
-    } else if (word.starts_with('=')) {
-      reply.body = PictureReply(word.substr(1)).body;
-    } else if (const std::vector<Text> size = Split(word, "x");
-               size.size() == 2 && NumberOf(size[0]) > 0 && NumberOf(size[1]) > 0) {
-      reply.body = PictureReply(section.words[0], static_cast<int>(NumberOf(size[0])),
-                                static_cast<int>(NumberOf(size[1])))
-                       .body;
-    } else if (NumberOf(word) > 0) {
-      reply.status = static_cast<int>(NumberOf(word));
-    }
-  }
-  return reply;
-}
-
-std::string NameOf(const fs::path& file, const fs::path& folder) {
-  std::string name = file.lexically_relative(folder).replace_extension().string();
-  std::ranges::replace(name, '/', '_');
-  return name;
-}
-
-template <class Visit>
-void EachFixture(const fs::path& folder, const Visit& visit) {
-  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() == ".txt") visit(entry.path(), NameOf(entry.path(), folder));
-  }
-}
+constexpr auto kShownWithin = 3s;  // what a job has set reaches the screen a moment later
 
 }  // namespace
 
-std::vector<std::string> FixturesIn(const fs::path& folder) {
-  std::vector<std::string> names;
-  EachFixture(folder, [&](const fs::path&, std::string name) { names.push_back(std::move(name)); });
-  std::ranges::sort(names);
-  return names;
-}
-
-std::map<Text, Text> FixtureTest::Read(const fs::path& folder, const std::string& fixture) {
-  std::map<Text, Text> texts;
-  EachFixture(folder, [&](const fs::path& file, const std::string& name) {
-    if (name != fixture) return;
-    for (const Section& section : ReadSections(file)) {
-      const Text& head = section.words[0];
-      if (head == "pages") {
-        Read(folder, section.words[2]);
-      } else if (StartsWith(head, "http")) {
-        web.On(head, ReplyOf(section));
+// Does what the sections of a fixture say, until one of them can't be done.
+class FixtureTest::Player {
+ public:
+  Player(FixtureTest& test, const std::vector<FixtureSection>& sections) : test_(test) {
+    Text settings;
+    for (const FixtureSection& section : sections) {
+      if (section.head == "settings") {
+        settings += section.body + "\n";
+      } else if (section.head == "steps") {
+        for (const Text& line : Split(section.body, "\n")) {
+          if (!line.empty()) turns_.push_back({"step", line});
+        }
       } else {
-        texts[head] = section.body;
+        turns_.push_back(section);
       }
     }
-  });
-  return texts;
-}
+    if (!std::ranges::count(turns_, "saved", &FixtureSection::head)) turns_.push_back({"saved"});
+    turns_.push_back({"said"});
+    test_.Open(Replace(settings, "\n", "\r\n"));
+  }
 
-void FixtureTest::Run(const fs::path& folder) {
-  std::map<Text, Text> texts = Read(folder, GetParam());
-  const Text links = Replace(texts["links"], "\n", "\r\n");
-  const Text saved = texts["saved"] + "\n";
-  Open(Replace(texts["settings"], "\n", "\r\n"));
-  Download(links);
-  EXPECT_EQ(Saved(), saved);
-  EXPECT_THAT(web.unknown(), testing::IsEmpty()) << "addresses that the fixture has no page for";
-  EXPECT_THAT(said, testing::IsEmpty());
+  void PlayWhile(const std::function<bool()>& goesOn) {
+    while (!turns_.empty() && !HasFatalFailure() && goesOn()) {
+      const FixtureSection turn = turns_.front();
+      turns_.pop_front();
+      SCOPED_TRACE(turn.head == "step" ? turn.body : "=== " + turn.head);
+      Play(turn.head, turn.body);
+    }
+  }
+
+ private:
+  void Play(const Text& head, const Text& body) {
+    if (head == "step") return Step(UpTo(body, " "), After(body, " "));
+    if (head == "links") return Download(body);
+    if (head == "saved") return ExpectNone(DifferenceOfTrees(test_.Saved(), body));
+    if (head == "rows") return ExpectLines(body, [&] { return Front().Rows(); });
+    if (head == "link box") return ExpectLines(body, [&] { return test_.window.编辑框4.text(); });
+    if (head.starts_with("box ")) {
+      return ExpectLines(
+          body, [&] { return Front().Content(After(head, " ")).value_or("(no such box)"); });
+    }
+    ASSERT_EQ(head, "said") << "No such section here.";
+    ExpectLines(body, [&] { return Join(test_.said, "\n"); });
+    test_.said.clear();
+  }
+
+  void Download(const Text& links) {
+    const auto next = std::ranges::find_if(
+        turns_, [](const auto& turn) { return turn.head == "failed" || turn.head == "links"; });
+    std::vector<Text> failed;
+    if (next != turns_.end() && next->head == "failed") {
+      failed = Split(next->body, "\n");
+      turns_.erase(next);
+    }
+    MainWindow& main = test_.window;
+    main.选择框10.SetChecked(true);  // whole links leave the box
+    test_.Download(Replace(links, "\n", "\r\n"));
+
+    const Text closing = main.标签1.text();
+    SCOPED_TRACE("failed links; the closing line is: " + closing);
+    std::vector<Text> left = Split(main.编辑框4.text(), "\r\n");
+    std::erase_if(left, [](const Text& line) { return Contains(line, kMarkerEnd); });
+    for (Text& line : failed) {
+      const bool namesNoReasons =
+          Contains(closing, "个地址没有下载完整，已保留在地址框中，可再次下载：第");
+      EXPECT_TRUE(namesNoReasons || Contains(closing, After(line, " "))) << line;
+      line = UpTo(line, " ");
+    }
+    ExpectNone(DifferenceOfLines(Join(left, "\n"), Join(failed, "\n")));
+  }
+
+  void Step(const Text& verb, const Text& what) {
+    if (verb == "wait" && what.empty()) return test_.WaitUntilIdle();
+    if (verb == "close") return Front().AskToClose();
+    if (verb == "answer") {
+      const bool isButton = what == "是" || what == "否" || what == "确定";
+      test_.nextAnswer = {isButton ? what : test_.saveFolder + "\\" + what};
+      return;
+    }
+    ASSERT_TRUE(Done(verb, what)) << "The window shows:\n" << Front().AllTexts();
+  }
+
+  bool Done(const Text& verb, const Text& what) {
+    const auto shown = [&] { return Fits(Front().AllTexts(), "*" + what + "*"); };
+    if (verb == "shows") return WaitUntil(shown, 20s);
+    if (verb == "lacks") return WaitUntil(std::not_fn(shown), kShownWithin);
+    if (verb == "window") return WaitUntil([&] { return TurnTo(what); }, 20s);
+    if (verb == "type") {
+      const Text text = Replace(After(what, " "), "\\n", "\r\n");
+      return Act([&](SeenWindow window) { return window.TypeAnew(UpTo(what, " "), text); });
+    }
+    if (verb == "choose") return Act([&](SeenWindow window) { return window.ChooseItem(what); });
+    if (verb == "tick") return Act([&](SeenWindow window) { return window.TickRow(what); });
+    if (verb == "press") return Act([&](SeenWindow window) { return window.Press(what); });
+    if (verb == "menu") {
+      return Act([&](SeenWindow) {
+        return std::ranges::any_of(std::vector(windows_.rbegin(), windows_.rend()),
+                                   [&](SeenWindow window) { return window.ChooseEntry(what); });
+      });
+    }
+    ADD_FAILURE() << "No such step.";
+    return false;
+  }
+
+  // A click that opens a modal window returns only when that is closed, so the steps behind it
+  // are played from inside.
+  bool Act(const std::function<bool(SeenWindow)>& action) {
+    for (auto waited = 0ms; waited < kShownWithin; waited += 50ms) {
+      const SeenWindow before = Front();
+      const int level = QThread::currentThread()->loopLevel();
+      QTimer inside;
+      inside.callOnTimeout([&] {
+        SeenWindow modal = Front();
+        if (modal == before || QThread::currentThread()->loopLevel() == level) return;
+        inside.stop();
+        PlayWhile([&] { return modal.isOpen(); });
+        modal.AskToClose();
+      });
+      inside.start(50ms);
+      if (action(before)) return true;
+      inside.stop();
+      WaitUntil([] { return false; }, 50ms);
+    }
+    return false;
+  }
+
+  SeenWindow Front() {
+    for (const SeenWindow& window : SeenWindow::All()) {
+      if (!std::ranges::count(windows_, window)) windows_.push_back(window);
+    }
+    while (windows_.size() > 1 && !windows_.back().isOpen()) windows_.pop_back();
+    return windows_.back();
+  }
+
+  bool TurnTo(TextView caption) {
+    Front();
+    const auto found = std::ranges::find_if(windows_, [&](const SeenWindow& window) {
+      return window.isOpen() && Contains(window.caption(), caption);
+    });
+    if (found == windows_.end()) return false;
+    std::rotate(found, found + 1, windows_.end());
+    return true;
+  }
+
+  static void ExpectNone(const Text& difference) {
+    if (!difference.empty()) ADD_FAILURE() << "- expected, + found:\n" << difference;
+  }
+  static void ExpectLines(const Text& expected, const std::function<Text()>& found) {
+    WaitUntil([&] { return DifferenceOfLines(found(), expected).empty(); }, kShownWithin);
+    ExpectNone(DifferenceOfLines(found(), expected));
+  }
+
+  FixtureTest& test_;
+  std::deque<FixtureSection> turns_;
+  std::vector<SeenWindow> windows_;  // the one in use is the last
+};
+
+FixtureTest::FixtureTest() { ShortenPauses(100); }
+
+FixtureTest::~FixtureTest() { ShortenPauses(1); }
+
+void FixtureTest::Run(const std::filesystem::path& folder) {
+  Player(*this, LoadFixture(folder, GetParam(), web)).PlayWhile([] { return true; });
+  for (const Text& request : web.unknown()) {
+    ADD_FAILURE() << "The fixture has no page for " << request;
+  }
 }
 
 }  // namespace vantorel

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "platform/picture.h"
+#include "tests/support/likeness.h"
 #include "toolkit/encoding.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -18,6 +20,29 @@ bool IsMedia(TextView url) {
       kEndings, [&](TextView ending) { return EndsWith(path, ending, Letters::kAnyCase); });
 }
 
+Text BodyOf(const HttpRequest& request) {
+  return IsUtf8(request.body) ? Utf8BytesToGbkText(request.body) : TextOfBytes(request.body);
+}
+
+bool Meets(const HttpRequest& request, const MadeUpWeb::Wanted& wanted) {
+  const HttpReply sent{.headers = Join(request.headers, "\r\n")};
+  const auto isSent = [&](const Text& line) {
+    const Text value = sent.Header(HeaderName(line));
+    return value.empty() ? HeaderValue(line).empty() : Fits(value, HeaderValue(line));
+  };
+  return Fits(request.method, wanted.method) && Fits(BodyOf(request), wanted.body) &&
+         std::ranges::all_of(wanted.headers, isSent);
+}
+
+size_t SpeltOut(const MadeUpWeb::Wanted& wanted) {
+  return Remove(wanted.url + wanted.method + Join(wanted.headers, "") + wanted.body, "*").size();
+}
+
+Text InFull(const HttpRequest& request) {
+  return request.method + " " + request.url + " | " + Join(request.headers, " | ") + " | " +
+         BodyOf(request);
+}
+
 }  // namespace
 
 MadeUpWeb::MadeUpWeb() {
@@ -26,9 +51,15 @@ MadeUpWeb::MadeUpWeb() {
 
 MadeUpWeb::~MadeUpWeb() { AnswerHttpWith({}); }
 
-void MadeUpWeb::On(TextView url, HttpReply reply) {
+void MadeUpWeb::On(const Wanted& wanted, HttpAnswerer reply) {
   std::lock_guard lock(mutex_);
-  replies_[Text(url)].push_back(std::move(reply));
+  auto page = std::ranges::find(pages_, wanted, &Page::wanted);
+  if (page == pages_.end()) page = pages_.insert(page, {wanted});
+  page->replies.push_back(std::move(reply));
+}
+
+void MadeUpWeb::On(TextView url, HttpReply reply) {
+  On(Wanted{url}, [reply = std::move(reply)](const HttpRequest&) { return reply; });
 }
 
 void MadeUpWeb::AnswerFirstWith(Detour detour) {
@@ -54,14 +85,22 @@ HttpReply MadeUpWeb::Answer(const HttpRequest& request) {
     if (std::optional<HttpReply> reply = detour(request)) return *reply;
     lock.lock();
   }
-  if (const auto found = replies_.find(request.url); found != replies_.end()) {
-    std::vector<HttpReply>& replies = found->second;
-    HttpReply reply = replies.front();
-    if (replies.size() > 1) replies.erase(replies.begin());
-    return reply;
+  Page* best = nullptr;
+  bool addressKnown = false;
+  for (Page& page : pages_) {
+    if (!Fits(request.url, page.wanted.url)) continue;
+    addressKnown = true;
+    if (!Meets(request, page.wanted)) continue;
+    if (!best || SpeltOut(page.wanted) > SpeltOut(best->wanted)) best = &page;
   }
-  if (IsMedia(request.url)) return PictureReply(request.url);
-  unknown_.push_back(request.url);
+  if (best) {
+    const HttpAnswerer reply = best->replies.front();
+    if (best->replies.size() > 1) best->replies.erase(best->replies.begin());
+    lock.unlock();
+    return reply(request);
+  }
+  if (!addressKnown && IsMedia(request.url)) return PictureReply(request.url);
+  unknown_.push_back(addressKnown ? InFull(request) : request.url);
   return PageReply("", 404);
 }
 

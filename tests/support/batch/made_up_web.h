@@ -18,20 +18,35 @@ class MadeUpWeb {
   MadeUpWeb(const MadeUpWeb&) = delete;
   MadeUpWeb& operator=(const MadeUpWeb&) = delete;
 
-  // Several replies of one address are given in turn; the last one stays.
+  // What a request must be like to get a reply. "*" in any of these stands for any text.
+  struct Wanted {
+    Text url;
+    Text method = "*";
+    std::vector<Text> headers = {};  // "Referer: http://a.com/*"; "Cookie:" wants none
+    Text body = "*";                 // UTF-8 or GBK
+    friend bool operator==(const Wanted&, const Wanted&) = default;
+  };
+  // Several replies to the same wish are given in turn; the last one stays. Of the wishes that a
+  // request fits, the one that spells out most answers it.
+  void On(const Wanted& wanted, HttpAnswerer reply);
   void On(TextView url, HttpReply reply);
   // Asked before everything else, for trouble on the way; nothing leaves the answer to the web.
   using Detour = std::function<std::optional<HttpReply>(const HttpRequest&)>;
   void AnswerFirstWith(Detour detour);
 
   std::vector<Text> requests() const;  // the addresses in the order in which they were asked for
-  std::vector<Text> unknown() const;   // those that nothing was there for
+  std::vector<Text> unknown() const;   // the requests that nothing was there for
 
  private:
+  struct Page {
+    Wanted wanted;
+    std::vector<HttpAnswerer> replies;
+  };
+
   HttpReply Answer(const HttpRequest& request);
 
   mutable std::mutex mutex_;
-  std::map<Text, std::vector<HttpReply>> replies_;
+  std::vector<Page> pages_;
   std::vector<Text> requests_, unknown_;
   Detour detour_;
 };

@@ -10,6 +10,8 @@
 #include "platform/disk.h"
 #include "platform/picture.h"
 #include "platform/system.h"
+#include "platform/window/window_body.h"
+#include "shell/options.h"
 #include "tests/support/ui.h"
 #include "toolkit/search.h"
 
@@ -39,13 +41,17 @@ StartedBatch::StartedBatch() {
   CreateFolder(saveFolder);
   AnswerQuestionsWith([this](const Question& question) {
     said.push_back(question.text);
-    return std::vector<Text>();
+    return std::exchange(nextAnswer, {});
   });
   BindBatch();
+  BindTools();
 }
 
 StartedBatch::~StartedBatch() {
   window.Close();
+  // Jobs of tools must not find the web and the folders gone.
+  CloseAllWindows();
+  WaitUntil([] { return !AnyWorkerRuns(); });
   AnswerQuestionsWith({});
 }
 
@@ -53,11 +59,11 @@ void StartedBatch::Open(TextView settings) {
   window.Close();
   WriteFile(SettingsFolder() + "\\dorv_set.ini",
             "[Vantorel]\r\n保存位置=" + saveFolder + "\r\nxx12=是\r\n" + settings);
+  g_optNoFalseAlarmNotice.Store("是");  // or it opens in the middle of a longer test
   window.Open();
 }
 
 void StartedBatch::Start(TextView links) {
-  startedAt_ = GetUnixTimeNow(Precision::kSeconds);
   TypeAnew(window.编辑框4, links);
   Click(window.按钮2);
 }
@@ -65,6 +71,15 @@ void StartedBatch::Start(TextView links) {
 void StartedBatch::WaitForEnd() {
   ASSERT_TRUE(
       WaitUntil([this] { return window.按钮2.text() == kBatchIdle; }, std::chrono::seconds(60)));
+}
+
+void StartedBatch::WaitUntilIdle() {
+  int quietLooks = 0;  // one job may start the next through the window thread
+  const auto idle = [&] {
+    quietLooks = AnyWorkerRuns() || window.按钮2.text() != kBatchIdle ? 0 : quietLooks + 1;
+    return quietLooks > 10;
+  };
+  ASSERT_TRUE(WaitUntil(idle, std::chrono::seconds(60))) << "The program is still at work.";
 }
 
 // The latest moment first, because "9:14:1" is also how "9:14:10" begins.

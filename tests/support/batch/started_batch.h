@@ -21,6 +21,7 @@ class StartedBatch : public testing::Test {
   void Open(TextView settings = {});
   void Start(TextView links);
   void WaitForEnd();
+  void WaitUntilIdle();  // neither a batch nor a job of any window runs
   void Download(TextView links) {
     Start(links);
     WaitForEnd();
@@ -38,12 +39,13 @@ class StartedBatch : public testing::Test {
   Text saveFolder;
   MadeUpWeb web;
   MainWindow& window = TheWindow<MainWindow>();
-  std::vector<Text> said;  // in message boxes
+  std::vector<Text> said;        // in message boxes
+  std::vector<Text> nextAnswer;  // to the next box that asks; none cancels it
 
  private:
   Text WithoutMoments(Text text) const;
 
-  int64_t startedAt_ = 0;
+  const int64_t startedAt_ = GetUnixTimeNow(Precision::kSeconds);
 };
 
 }  // namespace vantorel

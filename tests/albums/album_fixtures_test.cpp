@@ -1,0 +1,10 @@
+// Every file below data/ is a test: see fixture.h.
+#include "tests/support/batch/fixture.h"
+
+namespace vantorel {
+namespace {
+
+FIXTURE_TESTS(Album, LeavesItsFiles);
+
+}  // namespace
+}  // namespace vantorel
