@@ -45,32 +45,36 @@ void HandleDroppedFile(const Text& path) {
   }
 }
 
-// Takes each copied link once: the clipboard is emptied, and what stands in the box already
-// is left where it is.
-void CaptureClipboardLinks() {
+void AddLines(EditBox& box, TextView lines) {
+  box.Change([lines = Text(lines)](const Text& shown) {
+    Text links = shown == kLinkBoxHint ? Text() : shown;
+    if (!links.empty() && !EndsWith(links, "\r\n")) links += "\r\n";
+    return links + lines;
+  });
+}
+
+}  // namespace
+
+void AddLinks(TextView lines) { AddLines(TheWindow<MainWindow>().编辑框4, lines); }
+
+void TakeClipboardLinks(EditBox& box, TextView word) {
   const Text copied = ClipboardText();
-  if (!Contains(copied, "http")) return;
+  if (!Contains(copied, word)) return;
   std::unordered_set<Text> known;
-  for (const Text& line : Split(TheWindow<MainWindow>().编辑框4.text(), "\r\n")) {
-    known.insert(LinkKey(line));
-  }
+  for (const Text& line : Split(box.text(), "\r\n")) known.insert(LinkKey(line));
   Text added;
   for (const Text& line : Split(copied, "\r\n")) {
     if (known.insert(LinkKey(line)).second) added += line + "\r\n";
   }
   if (added.empty()) return;
-  AddLinks(added);
+  AddLines(box, added);
   SetClipboardText("");
 }
 
-}  // namespace
-
-void AddLinks(TextView lines) {
-  TheWindow<MainWindow>().编辑框4.Change([lines = Text(lines)](const Text& shown) {
-    Text links = shown == kLinkBoxHint ? Text() : shown;
-    if (!links.empty() && !EndsWith(links, "\r\n")) links += "\r\n";
-    return links + lines;
-  });
+void StopMainClipboardCapture() {
+  MainWindow& window = TheWindow<MainWindow>();
+  window.选择框19.SetChecked(false);
+  window.时钟17.SetInterval(0);
 }
 
 Text HistoryFile() { return ProgramFolder() + "\\历史下图.txt"; }
@@ -116,7 +120,7 @@ void BindLinkBox(MainWindow& window) {
   window.选择框19.onClick = [&window] {
     window.时钟17.SetInterval(window.选择框19.checked() ? 100 : 0);
   };
-  window.时钟17.onTick = CaptureClipboardLinks;
+  window.时钟17.onTick = [&box] { TakeClipboardLinks(box, "http"); };
 }
 
 }  // namespace vantorel

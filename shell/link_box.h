@@ -8,6 +8,11 @@ namespace vantorel {
 
 // Puts lines at the end of the box, in place of the hint where that is shown. Any thread.
 void AddLinks(TextView lines);
+// When the clipboard's text holds the word, its lines go to the end of a box of links and it is
+// emptied. What stands in the box already is left where it is.
+void TakeClipboardLinks(EditBox& box, TextView word);
+// For a tool that takes links from the clipboard itself.
+void StopMainClipboardCapture();
 
 // "历史下图.txt": the links that batches have finished.
 Text HistoryFile();
