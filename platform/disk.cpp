@@ -1,6 +1,7 @@
 #include "platform/disk.h"
 
 #include <QCryptographicHash>
+#include <QDir>
 #include <QFile>
 #include <QUrl>
 #include <QUuid>
@@ -125,6 +126,7 @@ fs::path NativePath(TextView path) {
   if (native.contains(QChar(0))) return {};  // the system would end the path there
 #ifndef Q_OS_WIN
   native.replace(u'\\', u'/');
+  if (native == u"~" || native.startsWith(u"~/")) native.replace(0, 1, QDir::homePath());
   // A path with a drive letter names nothing here; taken as it stands, it would be a folder
   // "D:" wherever the program was started.
   if (native.size() >= 2 && native[1] == u':' && native[0].isLetter()) return {};
@@ -133,6 +135,11 @@ fs::path NativePath(TextView path) {
 }
 
 Text PathText(const fs::path& path) { return TextOfQt(QtPath(path)); }
+
+Text ShownPath(TextView path) {
+  const fs::path native = NativePath(path);
+  return native.empty() ? Text(path) : PathText(native.lexically_normal());
+}
 
 Text FileUrl(TextView path) {
   std::error_code failed;
@@ -153,17 +160,22 @@ bool FolderExists(TextView path) {
   return fs::is_directory(NativePath(path), failed);
 }
 
+bool IsSymbolicLink(TextView path) {
+  std::error_code failed;
+  return fs::is_symlink(NativePath(path), failed);
+}
+
 bool CreateFolder(TextView path) {
   std::error_code failed;
   fs::create_directories(NativePath(path), failed);
   return FolderExists(path);
 }
 
-Bytes ReadFile(TextView path) {
+Bytes ReadFile(TextView path, size_t most) {
   const fs::path native = NativePath(path);
   std::error_code failed;
   const auto size = fs::file_size(native, failed);  // fails for what is no file
-  if (failed) return {};
+  if (failed || size > most) return {};
   std::ifstream file(native, std::ios::binary);
   std::string content(size, '\0');
   file.read(content.data(), std::streamsize(size));

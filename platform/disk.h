@@ -3,6 +3,7 @@
 // All routines may be called from any thread and report a failure by their result.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <vector>
@@ -16,16 +17,21 @@ namespace vantorel {
 // where there are no drives.
 std::filesystem::path NativePath(TextView path);
 Text PathText(const std::filesystem::path& path);
+// As this system writes it, for the user to read. "~" at its front is his home folder, here as
+// in every path.
+Text ShownPath(TextView path);
 // An address under which a browser finds the file.
 Text FileUrl(TextView path);
 
 bool FileExists(TextView path);  // folders too
 bool FolderExists(TextView path);
+bool IsSymbolicLink(TextView path);
 // Creates the missing levels above it too. True when the folder is there afterwards.
 bool CreateFolder(TextView path);
 
-// Nothing when the file can't be read; an empty file is nothing as well.
-Bytes ReadFile(TextView path);
+// Nothing when the file can't be read, is a device or a pipe, or has more than `most` bytes; an
+// empty file is nothing as well.
+Bytes ReadFile(TextView path, size_t most = SIZE_MAX);
 // Written whole: beside the target, then renamed over it. On failure a file that was there
 // stays as it was and nothing new is left.
 bool WriteFile(TextView path, const Bytes& content);
