@@ -5,7 +5,6 @@
 #include "browser/site_login.h"
 #include "platform/cookies.h"
 #include "platform/settings.h"
-#include "platform/system.h"
 #include "shell/main_window.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"
@@ -13,23 +12,18 @@
 namespace vantorel {
 namespace {
 
-constexpr int kBar = 34;              // above the page
-constexpr WindowSize kFrame{20, 70};  // what a window has around its inside
+constexpr int kBar = 34;  // above the page
 constexpr TextView kSomeSite = "https://www.taobao.com/";
 
 }  // namespace
 
 BrowserWindow::BrowserWindow(TextView caption, WindowSize size, TextView whatToDo)
-    : Window(caption, size, Border::kResizable),
+    : Window(caption, size, Border::kResizable,
+             {std::min(size.width, 640), std::min(size.height, 360)}),
       标签1(this, {10, 7, 600, 20}, whatToDo.empty() ? caption : whatToDo),
       标签2(this, {size.width - 310, 7, 300, 20}, "", Align::kRight),
       超文本浏览框1(this, {0, kBar, size.width, size.height - kBar}) {
   onCreated = [this] {
-    const ScreenSize screen = ScreenArea();
-    const Place wanted = place();
-    SetPlace({0, 0, std::min(wanted.width, screen.width - kFrame.width),
-              std::min(wanted.height, screen.height - kFrame.height)});
-    SetDisplay(Display::kCentred);
     if (service && service->hidden) SetVisible(false);
   };
   onResize = [this] {

@@ -23,6 +23,7 @@ ListView& Pictures() { return TheWindow<ImageStitchWindow>().超级列表框1; }
 
 StitchPictureSettingsWindow::StitchPictureSettingsWindow()
     : Window("设置单张待拼接的图片", {858, 576}) {
+  closesOnEscape = true;
   onCreated = [this] { LoadSinglePictureSettings(); };
   按钮1.onClick = [this] { ApplySinglePictureSettings(); };
   按钮2.onClick = [this] { PreviewSinglePicture(); };

@@ -74,6 +74,7 @@ TextView Letter(const RadioBox& a, const RadioBox& b) {
 }  // namespace
 
 WatermarkSettingsWindow::WatermarkSettingsWindow() : Window("水印设置", {789, 474}) {
+  closesOnEscape = true;
   onCreated = [this] { LoadWatermarkSettings(); };
 
   选择框5.onClick = [this] { ToggleTextWatermarkControls(); };

@@ -63,6 +63,9 @@ class Unit {
   void Resize(int width, int height);
   void SetFont(const Font& font);
   void SetTextColor(Color color);
+  // Shown while the mouse rests on the unit; the wheel scrolls through one of many lines.
+  Text tip() const;
+  void SetTip(TextView tip);
   void Focus();
   // The user moves the unit inside its container until the mouse button is released. Called
   // from onMouseDown.
@@ -88,10 +91,15 @@ class Unit {
 
 enum class Align { kLeft, kCentre, kRight };
 
+// What a label does with a text that is longer than its place: it grows, or it ends in "…" and
+// has the whole text as its tip.
+enum class Overflow { kGrows, kElided };
+
 // One with onClick looks like a link.
 class Label : public Unit {
  public:
   Label(Container* on, Place place, TextView text = {}, Align align = Align::kLeft);
+  Label(Container* on, Place place, TextView text, Overflow overflow);
 };
 
 enum class Look { kNormal, kFlat };
@@ -114,6 +122,7 @@ class EditBox : public Unit {
   void Change(std::function<Text(const Text&)> change);
   void Append(TextView text);  // at the end, which comes into view
   void SelectAll();
+  void PutCursorAtEnd();
   Text selectedText() const;
   void SetReadOnly(bool readOnly);
   void SetMaxBytes(int bytes);  // what the user may type, in GBK bytes

@@ -140,7 +140,9 @@ enum class Border { kFixed, kResizable };
 
 class Window : public Container {
  public:
-  Window(TextView caption, WindowSize size, Border border = Border::kFixed);
+  // The user can't make it smaller than `least`, which is `size` unless given. No window is
+  // larger than the screen: where its inside doesn't fit, that scrolls.
+  Window(TextView caption, WindowSize size, Border border = Border::kFixed, WindowSize least = {});
 
   // Opens it, or brings it to the front when it is open, and returns when its units can be
   // used. With an owner it stays above the owner and closes with it.
@@ -177,6 +179,8 @@ class Window : public Container {
   std::function<void()> onDestroy;    // the units still answer
   std::function<void()> onRightDown;  // on its own surface
   std::function<bool(const Key&)> onKeyDown;
+  // Escape is its close button. For settings and notices; it would end the job of a tool.
+  bool closesOnEscape = false;
 
  protected:
   ~Window();  // on the window thread, or after the program's end

@@ -12,7 +12,7 @@ MainWindow::MainWindow()
     : Window(
           "【Vantorel】 淘宝、天猫、1688阿里、京东、QQ相册、又拍相册、微商相册等图片批量下载工具 "
           "V2.0.2.2 正式版",
-          {1061, 700}, Border::kResizable) {
+          {1061, 700}, Border::kResizable, {1061, 400}) {
   BindStartUp(*this);
   BindLinkBox(*this);
   BindOptionBoxes(*this);

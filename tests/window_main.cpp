@@ -3,16 +3,21 @@
 #include <gtest/gtest.h>
 #include <stdlib.h>
 
+#include <fstream>
+
 #include "platform/application.h"
 #include "platform/system.h"
 #include "tests/printer.h"
 #include "tests/support/test_folder.h"
 
 int main(int argc, char** argv) {
-  setenv("QT_QPA_PLATFORM", "offscreen", 0);
   testing::InitGoogleTest(&argc, argv);
   vantorel::PrintGbkReadable();
   const vantorel::TestFolder folder;
+  // Qt's own made-up screen is too small for most windows.
+  const std::filesystem::path screen = folder.native() / "screen.json";
+  std::ofstream(screen) << R"({"screens": [{"name": "test", "width": 1920, "height": 1200}]})";
+  setenv("QT_QPA_PLATFORM", ("offscreen:configfile=" + screen.string()).c_str(), 0);
   vantorel::UseFoldersUnder(folder.path());
   vantorel::PowerOffWith([] {});
   vantorel::Application application(argc, argv);

@@ -129,6 +129,7 @@ struct LinesBody : EditBoxBody {
   void ShowEnd() override {
     box()->verticalScrollBar()->setValue(box()->verticalScrollBar()->maximum());
   }
+  void PutCursorAtEnd() override { box()->moveCursor(QTextCursor::End); }
 
   const bool wrapped;
 };
@@ -238,6 +239,11 @@ void EditBox::Append(TextView text) {
 void EditBox::SelectAll() {
   auto& body = BodyOf<EditBoxBody>(this);
   body.Do([&body] { body.SelectAll(); });
+}
+
+void EditBox::PutCursorAtEnd() {
+  auto& body = BodyOf<EditBoxBody>(this);
+  body.Do([&body] { body.PutCursorAtEnd(); });
 }
 
 Text EditBox::selectedText() const {

@@ -31,6 +31,7 @@ struct EditBoxBody : UnitOf<QWidget, EditState> {
   virtual void SetReadOnly(bool readOnly) = 0;
   virtual void SelectAll() = 0;
   virtual void ShowEnd() = 0;
+  virtual void PutCursorAtEnd() { ShowEnd(); }
 
  private:
   EditBox* edit() const { return static_cast<EditBox*>(unit); }

@@ -1,6 +1,8 @@
 #include "platform/window/frame.h"
 
 #include <QCloseEvent>
+#include <QScreen>
+#include <QScrollBar>
 
 #include "platform/window/unit_body.h"
 
@@ -16,12 +18,27 @@ Qt::WindowFlags FlagsFor(Border border, bool owned) {
   return flags;
 }
 
+class View : public QScrollArea {
+ public:
+  explicit View(QWidget* parent) : QScrollArea(parent) {
+    setFrameShape(QFrame::NoFrame);
+    setFocusPolicy(Qt::NoFocus);
+  }
+
+ protected:
+  void keyPressEvent(QKeyEvent* event) override { event->ignore(); }  // they are the window's
+};
+
 }  // namespace
 
 Frame::Frame(WindowBody* body, QWidget* owner)
     : QWidget(owner, FlagsFor(body->border, owner)),
       body_(body->window()),
-      surface_(new QWidget(this)) {}
+      view_(new View(this)),
+      surface_(new QWidget) {
+  view_->setWidget(surface_);
+  surface_->setAutoFillBackground(false);
+}
 
 QMenuBar* Frame::menuBar() {
   if (!menuBar_) {
@@ -31,17 +48,42 @@ QMenuBar* Frame::menuBar() {
   return menuBar_;
 }
 
+// With room for a scroll bar along the side that has to be cut.
+QSize Frame::WholeFor(const QSize& inside) const {
+  const QSize menu(0, menuHeight());
+  const QSize most = screen()->availableGeometry().size() - kDecoration - menu;
+  const int bar = view_->verticalScrollBar()->sizeHint().width();
+  const QSize bars(least_.height() > most.height() ? bar : 0,
+                   least_.width() > most.width() ? bar : 0);
+  return inside.expandedTo(least_ + bars).boundedTo(most) + menu;
+}
+
 void Frame::ResizeInside(const QSize& size) {
-  const QSize whole = size + QSize(0, menuBar_ ? menuBar_->sizeHint().height() : 0);
-  if (body_->border == Border::kFixed) setFixedSize(whole);
-  resize(whole);
+  const bool fixed = body_->border == Border::kFixed;
+  least_ = fixed ? size : QSize(body_->least.width, body_->least.height);
+  if (fixed) {
+    setFixedSize(WholeFor(size));
+  } else {
+    setMinimumSize(WholeFor(least_));
+  }
+  resize(WholeFor(size));
   Arrange();
 }
 
 void Frame::Arrange() {
-  const int top = menuBar_ ? menuBar_->sizeHint().height() : 0;
+  const int top = menuHeight();
   if (menuBar_) menuBar_->setGeometry(0, 0, width(), top);
-  surface_->setGeometry(0, top, width(), height() - top);
+  const int bar = view_->verticalScrollBar()->sizeHint().width();
+  QSize room(width(), height() - top);
+  view_->setGeometry({QPoint(0, top), room});
+  // One bar may take the room that would have made the other one needless.
+  const bool narrow = room.width() < least_.width();
+  const bool upright = room.height() - (narrow ? bar : 0) < least_.height();
+  const bool across = room.width() - (upright ? bar : 0) < least_.width();
+  view_->setVerticalScrollBarPolicy(upright ? Qt::ScrollBarAlwaysOn : Qt::ScrollBarAlwaysOff);
+  view_->setHorizontalScrollBarPolicy(across ? Qt::ScrollBarAlwaysOn : Qt::ScrollBarAlwaysOff);
+  room -= QSize(upright ? bar : 0, across ? bar : 0);
+  surface_->resize(room.expandedTo(least_));
 }
 
 void Frame::closeEvent(QCloseEvent* event) {
@@ -70,9 +112,11 @@ void Frame::mousePressEvent(QMouseEvent* event) {
 }
 
 void Frame::keyPressEvent(QKeyEvent* event) {
-  if (!live() || !body_->handle->onKeyDown || body_->handle->onKeyDown(KeyOf(*event))) {
-    QWidget::keyPressEvent(event);
+  if (live() && body_->handle->onKeyDown && !body_->handle->onKeyDown(KeyOf(*event))) return;
+  if (live() && body_->handle->closesOnEscape && event->matches(QKeySequence::Cancel)) {
+    return body_->AskToClose();
   }
+  QWidget::keyPressEvent(event);
 }
 
 }  // namespace vantorel

@@ -1,7 +1,9 @@
-// The top-level widget of a window: the menu bar above the surface that units stand on.
+// The top-level widget of a window: the menu bar above the surface that units stand on, which
+// scrolls where the screen is too small for it.
 #pragma once
 
 #include <QMenuBar>
+#include <QScrollArea>
 #include <QWidget>
 
 #include "platform/window/window_body.h"
@@ -10,6 +12,9 @@ namespace vantorel {
 
 class Frame : public QWidget {
  public:
+  // What a desktop puts around a window. It tells the real size only when the window is shown.
+  static constexpr QSize kDecoration{8, 32};
+
   Frame(WindowBody* body, QWidget* owner);
 
   QMenuBar* menuBar();  // made when it is first asked for
@@ -28,10 +33,14 @@ class Frame : public QWidget {
 
  private:
   bool live() const { return body_->frame() == this; }
+  int menuHeight() const { return menuBar_ ? menuBar_->sizeHint().height() : 0; }
+  QSize WholeFor(const QSize& inside) const;
 
   const std::shared_ptr<WindowBody> body_;
   QMenuBar* menuBar_ = nullptr;
+  QScrollArea* const view_;
   QWidget* const surface_;
+  QSize least_;  // of the surface
 };
 
 }  // namespace vantorel

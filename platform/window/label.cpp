@@ -80,22 +80,33 @@ class LabelWidget : public QWidget {
 };
 
 struct LabelBody : UnitOf<LabelWidget> {
-  LabelBody(Container* on, const Place& place, TextView text, Align align)
-      : UnitOf(on, {.text = text, .place = place}), align(align) {}
+  LabelBody(Container* on, const Place& place, TextView text, Align align, Overflow overflow)
+      : UnitOf(on, {.text = text, .place = place}), align(align), overflow(overflow) {}
 
   QWidget* Make(QWidget* parent) override {
     return new Heard<LabelWidget>(this, parent, align, bool(unit->onClick));
   }
   void ShowPlace(const Place& place) override {
-    real()->SetText(QtText(Read([this] { return now.text; })).remove(u'\r'), place);
+    const QString whole = QtText(unit->text()).remove(u'\r');
+    const QString shown =
+        overflow == Overflow::kElided
+            ? real()->fontMetrics().elidedText(whole, Qt::ElideRight, place.width - 1)
+            : whole;
+    elided = shown != whole;
+    real()->SetText(shown, place);
   }
+  Text Tip() override { return elided && unit->tip().empty() ? unit->text() : unit->tip(); }
 
   const Align align;
+  const Overflow overflow;
+  bool elided = false;
 };
 
 }  // namespace
 
 Label::Label(Container* on, Place place, TextView text, Align align)
-    : Unit(std::make_shared<LabelBody>(on, place, text, align)) {}
+    : Unit(std::make_shared<LabelBody>(on, place, text, align, Overflow::kGrows)) {}
+Label::Label(Container* on, Place place, TextView text, Overflow overflow)
+    : Unit(std::make_shared<LabelBody>(on, place, text, Align::kLeft, overflow)) {}
 
 }  // namespace vantorel

@@ -22,6 +22,7 @@ struct UnitState {
   bool visible = true, enabled = true;
   std::optional<Font> font;
   std::optional<Color> color;
+  Text tip;
 };
 
 struct Unit::Body : Part {
@@ -64,6 +65,8 @@ struct Unit::Body : Part {
   void Released();
   bool KeyDown(QKeyEvent* event);  // false: swallowed
   void Focused(bool focused);
+  bool ShowTip(QEvent* event);  // true: the event was one for the tip
+  virtual Text Tip();
   void Clicked() {
     if (unit->onClick) unit->onClick();
   }
@@ -80,6 +83,7 @@ struct Unit::Body : Part {
   void ShowColor();
 
   bool gaveKeyboardBack_ = false;
+  int firstTipLine_ = 0;
   QPoint pressedAt_;  // on the screen
   std::optional<QPoint> draggedFrom_;
   std::function<void()> dropped_;
@@ -120,7 +124,7 @@ class Heard : public Widget {
       event->ignore();
       return false;
     }
-    return Widget::event(event);
+    return (live() && body_->ShowTip(event)) || Widget::event(event);
   }
   void mousePressEvent(QMouseEvent* event) override {
     Widget::mousePressEvent(event);

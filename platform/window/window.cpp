@@ -11,9 +11,10 @@ WindowBody& BodyOf(const Window* window) { return static_cast<WindowBody&>(*wind
 
 }  // namespace
 
-Window::Window(TextView caption, WindowSize size, Border border)
+Window::Window(TextView caption, WindowSize size, Border border, WindowSize least)
     : Container(std::make_shared<WindowBody>(
-          this, WindowState{caption, Place{0, 0, size.width, size.height}}, border)) {}
+          this, WindowState{caption, Place{0, 0, size.width, size.height}}, border,
+          least.width > 0 ? least : size)) {}
 
 Window::~Window() { BodyOf(this).CloseSilently(); }
 

@@ -33,8 +33,12 @@ void LetThroughModalWindow(QWidget* frame) {
 
 }  // namespace
 
-WindowBody::WindowBody(Window* window, WindowState described, Border border)
-    : handle(window), described(std::move(described)), border(border), now(this->described) {}
+WindowBody::WindowBody(Window* window, WindowState described, Border border, WindowSize least)
+    : handle(window),
+      described(std::move(described)),
+      border(border),
+      least(least),
+      now(this->described) {}
 
 std::shared_ptr<WindowBody> WindowBody::window() {
   return std::static_pointer_cast<WindowBody>(shared_from_this());
@@ -163,9 +167,10 @@ void WindowBody::Centre() {
   const QRect area =
       owner && owner->isVisible() ? owner->frameGeometry() : frame_->screen()->availableGeometry();
   const QRect free = frame_->screen()->availableGeometry();
-  const QSize size = frame_->frameGeometry().size();
+  const QSize size = frame_->size() + Frame::kDecoration;
   const QPoint at = area.center() - QPoint(size.width() / 2, size.height() / 2);
-  frame_->move(std::max(free.left(), at.x()), std::max(free.top(), at.y()));
+  frame_->move(std::max(free.left(), std::min(at.x(), free.right() + 1 - size.width())),
+               std::max(free.top(), std::min(at.y(), free.bottom() + 1 - size.height())));
   Moved();
 }
 

@@ -38,7 +38,7 @@ struct WindowState {
 
 class WindowBody : public Container::Body, public Mirror {
  public:
-  WindowBody(Window* window, WindowState described, Border border);
+  WindowBody(Window* window, WindowState described, Border border, WindowSize least);
 
   std::shared_ptr<WindowBody> window() override;
   QWidget* surface() override;
@@ -72,6 +72,7 @@ class WindowBody : public Container::Body, public Mirror {
   Window* const handle;
   const WindowState described;
   const Border border;
+  const WindowSize least;  // of the inside, when it can be resized
   WindowState now;
 
  protected:

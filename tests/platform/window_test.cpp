@@ -2,6 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <QCoreApplication>
+#include <QToolTip>
+
+#include "platform/system.h"
+#include "platform/window/frame.h"
+#include "platform/window/unit_body.h"
 #include "tests/platform/sample_window.h"
 #include "tests/support/ui.h"
 
@@ -60,6 +66,50 @@ TEST(Window, TellsWhatItsUserDoes) {
   ChooseEntry(window.复制);
   DropFiles(window.编辑框1, {"/tmp/网址.txt"});
   EXPECT_EQ(said, "新模式 保存 复制 /tmp/网址.txt ");
+}
+
+TEST(Window, FitsTheScreenAndKeepsItsLeastSize) {
+  struct Sized : Window {
+    Sized(WindowSize size, Border border) : Window("", size, border) {}
+    QWidget& frame() { return *body()->window()->frame(); }
+  };
+  const ScreenSize screen = ScreenArea();
+  for (const Border border : {Border::kFixed, Border::kResizable}) {
+    Sized large({screen.width + 300, screen.height + 300}, border);
+    large.Open();
+    EXPECT_TRUE(QRect(0, 0, screen.width, screen.height).contains(large.frame().frameGeometry()));
+    auto* const view = large.frame().findChild<QScrollArea*>();
+    view->ensureVisible(screen.width + 299, screen.height + 299);
+    EXPECT_TRUE(
+        view->widget()->visibleRegion().contains(QPoint(screen.width + 299, screen.height + 299)));
+
+    Sized small({600, 400}, border);
+    small.Open();
+    small.frame().resize(300, 200);
+    EXPECT_EQ(small.frame().size(), QSize(600, 400));
+  }
+}
+
+TEST(Window, ATipShowsOutsideTextAsItIsAndScrollsToItsLastLine) {
+  struct Tipped : Window {
+    Tipped() : Window("", {200, 40}) {}
+    Label line{this, {0, 0, 60, 20}, "http://a.com/<b>too long for its place", Overflow::kElided};
+  } window;
+  window.Open();
+  QWidget* const label = window.line.body()->widget;
+  EXPECT_EQ(label->width(), 60);
+  QHelpEvent rest(QEvent::ToolTip, {}, {});
+  QCoreApplication::sendEvent(label, &rest);
+  EXPECT_TRUE(QToolTip::text().contains(u"/&lt;b&gt;too long for its place"));
+
+  Text lines;
+  for (int i = 1; i <= 300; ++i) lines += "link" + NumberText(i) + "\r\n";
+  window.line.SetTip(lines);
+  QCoreApplication::sendEvent(label, &rest);
+  EXPECT_FALSE(QToolTip::text().contains(u"link300"));
+  QWheelEvent down({}, {}, {}, {0, -120 * 50}, {}, {}, Qt::NoScrollPhase, false);
+  QCoreApplication::sendEvent(label, &down);
+  EXPECT_TRUE(QToolTip::text().contains(u"link300"));
 }
 
 // Also when that doesn't change its size: desktops tell the two in any order.
