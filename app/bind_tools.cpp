@@ -94,11 +94,11 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.QQ相册下图, {}, kNotBuiltYet},
 
-      {main.新浪爱拍相册下图, {}, kNotBuiltYet},
+      {main.新浪爱拍相册下图, {}, TOOL(OpenSinaAipaiAlbums)},
 
       {main.新浪微博相册下图, {}, kNotBuiltYet},
 
-      {main.天堂图片网下图, {}, kNotBuiltYet},
+      {main.天堂图片网下图, {}, TOOL(OpenIvskyAlbums)},
 
       {main.图虫相册下图, {}, kNotBuiltYet},
 

@@ -1,0 +1,29 @@
+// The walk through the pages of one album. For workers.
+#pragma once
+
+#include "fetch/page_reader.h"
+#include "tools/download_run.h"
+
+namespace vantorel {
+
+// What an album counts as whose site names no number of pictures.
+inline constexpr int64_t kUnknownPictureCount = 9999;
+inline int64_t CountOrUnknown(int64_t count) { return count > 0 ? count : kUnknownPictureCount; }
+
+struct AlbumPages {
+  Text title;         // for the user, when a page fails
+  int64_t count = 0;  // as the site names it; 0: unknown
+  int perPage = 20;
+  std::function<Page(int number)> read;  // from 1
+  std::function<std::vector<PictureToSave>(const Text& page)> cut;
+};
+
+// The pictures of pages 1 to count ÷ perPage + 1, or of those before one that brings nothing new.
+// A page that should have pictures and has none is a failure of the folder; pictures without an
+// address stand for them, so that their numbers stay free for the next run.
+std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFolder& folder);
+
+// Pictures that have no names of their own.
+std::vector<PictureToSave> PicturesAt(const std::vector<Text>& addresses);
+
+}  // namespace vantorel

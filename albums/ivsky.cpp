@@ -1,0 +1,163 @@
+// 天堂图片网: the albums of one list page, or the one album whose page was entered.
+#include "albums/album_window.h"
+#include "platform/dialogs.h"
+#include "platform/web_requests.h"
+#include "toolkit/dates.h"
+#include "toolkit/names.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+const Text kDomain = ".ivsky.com";
+const Text kHost = "www" + kDomain;
+constexpr TextView kAlbumList = "<ul class=\"ali\">", kPictureList = "<ul class=\"pli\">";
+constexpr TextView kPicture = "<img src=\"";
+constexpr int kPicturesPerPage = 16;
+
+Text PageTitle(const Text& page) {
+  return Replace(Remove(RemoveBlanks(Piece(page, "<title>", "</title>")), "(天堂图片网)"), "-",
+                 "_");
+}
+
+Album ListedAlbum(const Text& entry) {
+  Album album{.count = "1", .cover = UpTo(entry, "\"")};
+  if (Contains(entry, "<a href=\"")) {
+    album.key = "http://" + kHost + UpTo(Piece(entry, "<a href=\"", "\""), " ");
+  }
+  album.title = Contains(entry, "alt=\"")      ? Piece(entry, "alt=\"", "\"")
+                : Contains(entry, "_blank\">") ? Piece(entry, "_blank\">", "(")
+                                               : NumberText(GetUnixTimeNow(Precision::kSeconds));
+  // A title may have brackets of its own: "猫(二)(12张)".
+  if (const Text count = CutBetweenFromEnd(entry, "张)", "("); !count.empty()) {
+    album.count = count;
+  } else if (Contains(entry, "(")) {
+    album.count = Piece(entry, "(", ")");
+  }
+  return album;
+}
+
+Text CountOnAlbumPage(const Text& page) {
+  for (const TextView marker : {"本图集共有", "共有"}) {
+    if (Contains(page, marker)) return RemoveBlanks(Piece(page, marker, "张"));
+  }
+  return "未知";
+}
+
+// Without the page that the address names.
+Text AlbumAddress(const Text& address) {
+  if (Contains(address, ".html")) return address.substr(0, FindLast(address, "/") + 1);
+  return UpTo(address, "&PageNo=");
+}
+
+Text PageAddress(const Text& album, int number) {
+  return Contains(album, ".php") ? album + "&PageNo=" + NumberText(number)
+                                 : album + "index_" + NumberText(number) + ".html";
+}
+
+// The site gives an original only to those who have just been on its download page.
+Text DownloadPage(const Text& picture) {
+  return "http://" + kHost + "/download_pic.html?picurl=" + After(picture, kDomain);
+}
+
+void VisitDownloadPage(const Text& picture) {
+  WebRequestBytes(DownloadPage(picture));
+  Pause(500ms);
+}
+
+HttpRequest OriginalRequest(const Text& picture) {
+  return {
+      .url = picture,
+      .headers = {"User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:62.0) "
+                  "Gecko/20100101 Firefox/62.0",
+                  "Accept: */*",
+                  "Accept-Language: zh-CN,zh;q=0.8,zh-TW;q=0.7,zh-HK;q=0.5,en-US;q=0.3,en;q=0.2",
+                  "Accept-Encoding: gzip, deflate", "Referer: " + DownloadPage(picture),
+                  "Connection: keep-alive", "Pragma: no-cache", "Cache-Control: no-cache"}};
+}
+
+std::vector<PictureToSave> PicturesOn(const Text& page, bool originals) {
+  const Text list = Contains(page, kPictureList) ? Piece(page, kPictureList, "</ul>") : page;
+  std::vector<PictureToSave> pictures;
+  for (const Text& thumbnail : Pieces(list, kPicture, "\"")) {
+    const Text preview = Replace(thumbnail, "/t/", "/pre/");
+    if (!originals) {
+      pictures.push_back({preview});
+    } else if (Contains(preview, kDomain)) {
+      pictures.push_back({Replace(preview, "/pre/", "/pic/")});
+    }
+  }
+  return pictures;
+}
+
+struct IvskyAlbumWindow final : AlbumWindow {
+  CheckBox 选择框1{this, {122, kOptionsTop, 100, 24}, "下载原图"};
+
+  IvskyAlbumWindow()
+      : AlbumWindow({.caption = "天堂图片网下图",
+                     .prompt = "天堂图片列表页：",
+                     .covers = {128, 100, 128}}) {
+    MakeJobs();
+    编辑框1.onDoubleClick = [this] { 编辑框1.SetText(""); };
+  }
+
+  std::optional<Text> AcceptAddress() override {
+    const Text address = TidyAddress("http://");
+    if (Contains(address, kHost + "/")) return address;
+    ShowMessage("请输入正确的天堂图片网址！\r\n\r\n如：http://" + kHost + "/tupian/", {}, this);
+    return std::nullopt;
+  }
+
+  Page ListAlbums(const Text& address) override {
+    const Page page = ReadOnce(address);
+    const Text title = PageTitle(page.text);
+    for (const Text& entry : Pieces(Piece(page.text, kAlbumList, "</ul>"), kPicture)) {
+      Album album = ListedAlbum(entry);
+      album.owner = title;
+      if (!album.cover.empty()) AddAlbumRow(album);
+    }
+    const Text cover = Piece(Piece(page.text, kPictureList, "</ul>"), kPicture, "\"");
+    if (!Contains(page.text, kAlbumList) && !cover.empty()) {
+      AddAlbumRow({.title = title,
+                   .count = CountOnAlbumPage(page.text),
+                   .key = address,
+                   .owner = title,
+                   .cover = cover});
+    }
+    return page;
+  }
+
+  void DownloadAlbum(DownloadRun& run, const Album& album, int number) override {
+    if (album.key.empty()) return run.Fail(album.title, Trouble::kNotRecognised);
+    const Text address = AlbumAddress(album.key);
+    const int64_t count = IntegerOf(album.count);
+    const bool originals = 选择框1.checked();
+    DownloadFolder folder = run.AlbumFolder(
+        {"天堂图片_" + CleanTitleForFileName(album.owner), NumberText(number) + "_" + album.title},
+        GetUrlPath(address));
+    const std::vector<PictureToSave> pictures =
+        PicturesOfAlbum({.title = album.title,
+                         .count = count,
+                         .perPage = kPicturesPerPage,
+                         .read = [&](int page) { return ReadOnce(PageAddress(address, page)); },
+                         .cut = [&](const Text& page) { return PicturesOn(page, originals); }},
+                        folder);
+
+    Saving how{
+        .fileName = PaddedNumbers(CountOrUnknown(count)), .oncePerRun = true, .bar = &进度条1};
+    if (originals) {
+      how.before = VisitDownloadPage;
+      how.request = OriginalRequest;
+    }
+    folder.Save(pictures, how);
+  }
+};
+
+}  // namespace
+
+void OpenIvskyAlbums() { TheWindow<IvskyAlbumWindow>().Open(); }
+
+}  // namespace vantorel

@@ -1,0 +1,137 @@
+#include "tools/download_run.h"
+
+#include <gmock/gmock.h>
+
+#include "albums/album_pages.h"
+#include "platform/disk.h"
+#include "tests/support/batch/started_batch.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// "a b" stands for http://p.com/a.jpg and http://p.com/b.jpg.
+std::vector<PictureToSave> Pictures(TextView names) {
+  std::vector<PictureToSave> pictures;
+  for (const Text& name : Split(names, " ")) pictures.push_back({"http://p.com/" + name + ".jpg"});
+  return pictures;
+}
+
+class DownloadRunTest : public StartedBatch {
+ protected:
+  DownloadRunTest() { Open(); }
+
+  // One run; its closing text.
+  static Text DownloadAlbum(TextView name, TextView key, TextView pictures) {
+    DownloadRun run;
+    run.AlbumFolder({"店", name}, key).Save(Pictures(pictures));
+    return run.ClosingText();
+  }
+  Text Source(TextView path) const {
+    return GetTextBetween(SourceOf(ReadFile(saveFolder + "\\" + path)), "p.com/", ".");
+  }
+  std::vector<Text> Files(TextView path) const { return ListFiles(saveFolder + "\\" + path); }
+  std::vector<Text> Folders(TextView path) const { return ListFolders(saveFolder + "\\" + path); }
+};
+
+TEST_F(DownloadRunTest, AlbumsOfOneNameKeepApartInOneRunAndAcrossRuns) {
+  DownloadRun run;
+  run.AlbumFolder({"店", "春装"}, "1").Save(Pictures("a"));
+  run.AlbumFolder({"店", "春装"}, "2").Save(Pictures("b"));
+  EXPECT_EQ(DownloadAlbum("春装", "3", "c"), "下载完成！成功 1 个");
+  EXPECT_EQ(Source("店\\春装\\1.jpg") + Source("店\\春装_2\\1.jpg") + Source("店\\春装_3\\1.jpg"),
+            "abc");
+}
+
+TEST_F(DownloadRunTest, TheSameAlbumAgainFetchesOnlyWhatIsMissing) {
+  web.On("http://p.com/b.jpg", PageReply("<html>忙</html>"));
+  web.On("http://p.com/b.jpg", PictureReply("http://p.com/b.jpg"));
+  EXPECT_EQ(DownloadAlbum("1_春装", "7", "a b c"),
+            "下载结束。成功 2 个，失败 1 个：部分图片或视频未下载到");
+  EXPECT_THAT(Files("店\\1_春装"), ElementsAre("1.jpg", "3.jpg"));
+
+  EXPECT_EQ(DownloadAlbum("2_春装", "7", "a b c"), "下载完成！成功 1 个，已存在 2 个");
+  EXPECT_THAT(Folders("店"), ElementsAre("1_春装"));
+  EXPECT_EQ(Source("店\\1_春装\\2.jpg"), "b");
+  EXPECT_EQ(web.requests().size(), 4u);
+}
+
+TEST_F(DownloadRunTest, APictureAddedInFrontIsNotTakenForTheOneThatHadItsNumber) {
+  DownloadAlbum("春装", "7", "a b");
+  DownloadAlbum("春装", "7", "new a b");
+  EXPECT_THAT(Files("店\\春装"), ElementsAre("1.jpg", "1_2.jpg", "2.jpg"));
+  EXPECT_EQ(Source("店\\春装\\1.jpg") + Source("店\\春装\\1_2.jpg"), "anew");
+}
+
+TEST_F(DownloadRunTest, AFileThatWasDeletedAndWhoseNameWasTakenComesAgain) {
+  DownloadAlbum("春装", "7", "a");
+  RemoveFile(saveFolder + "\\店\\春装\\1.jpg");
+  DownloadAlbum("春装", "7", "b");
+  EXPECT_EQ(DownloadAlbum("春装", "7", "a"), "下载完成！成功 1 个");
+  EXPECT_EQ(Source("店\\春装\\1.jpg") + Source("店\\春装\\1_2.jpg"), "ba");
+}
+
+TEST_F(DownloadRunTest, OutsideNamesStayInsideTheirFolder) {
+  DownloadRun run;
+  DownloadFolder album = run.AlbumFolder({"..", "../a\\b"}, "7");
+  album.Save({{"http://p.com/a.jpg", "../../x"}, {"http://p.com/b.jpg", "con"}},
+             {.fileName = OwnNames()});
+  album.SaveText("...txt", "说明");
+  EXPECT_THAT(Files("未命名\\ab"), ElementsAre("2.jpg", "x.jpg", "未命名.txt"));
+  EXPECT_THAT(Files(""), IsEmpty());
+}
+
+TEST_F(DownloadRunTest, ATextReplacesOnlyItsOwnEarlierSelf) {
+  for (const Text version : {"旧", "新"}) {
+    DownloadRun run;
+    DownloadFolder shop = run.CommonFolder({"店"});
+    shop.SaveText("春装.txt", "草稿", "1");
+    shop.SaveText("春装.txt", version + "一", "1");
+    run.CommonFolder({"店"}).SaveText("春装.txt", version + "二", "2");
+  }
+  EXPECT_THAT(Files("店"), ElementsAre("春装.txt", "春装_2.txt"));
+  EXPECT_EQ(TextOfBytes(ReadFile(saveFolder + "\\店\\春装.txt")), "新一");
+  EXPECT_EQ(TextOfBytes(ReadFile(saveFolder + "\\店\\春装_2.txt")), "新二");
+}
+
+TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
+  const struct {
+    int count;
+    std::vector<Text> pages;  // of two pictures; "!" does not arrive, nor does any behind these
+    Text pictures;            // "-" keeps a number free
+    int read, failed;
+  } cases[] = {
+      {2, {"a b"}, "ab", 1, 0},
+      {4, {"a b", "c d", "!"}, "abcd", 3, 0},
+      {0, {"a b", "c", "c"}, "abc", 3, 0},
+      {0, {"a b", ""}, "ab", 2, 0},
+      {5, {"a b", "!", "e"}, "ab--e", 3, 1},
+      {0, {"a b"}, "ab", 3, 2},
+      {9, {""}, "", 1, 1},
+  };
+  for (const auto& c : cases) {
+    DownloadRun run;
+    DownloadFolder album = run.CommonFolder({"店"});
+    int read = 0;
+    const auto readPage = [&](int number) -> Page {
+      ++read;
+      const Text text = size_t(number) <= c.pages.size() ? c.pages[size_t(number) - 1] : "!";
+      return text == "!" ? Page{.trouble = Trouble::kNoConnection} : Page{text};
+    };
+    Text found;
+    for (const PictureToSave& picture :
+         PicturesOfAlbum({"春装", c.count, 2, readPage, Pictures}, album)) {
+      found += picture.address.empty() ? "-" : GetTextBetween(picture.address, "p.com/", ".");
+    }
+    SCOPED_TRACE(Join(c.pages, "|"));
+    EXPECT_EQ(found, c.pictures);
+    EXPECT_EQ(read, c.read);
+    EXPECT_EQ(run.counts().failedPages, c.failed);
+  }
+}
+
+}  // namespace
+}  // namespace vantorel

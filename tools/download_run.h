@@ -1,0 +1,132 @@
+// One press of a picture tool's download button: its folders, files, counts and closing text.
+// It lives on the tool's worker and shares nothing with a batch or another tool. Once the job
+// winds down, nothing further is saved.
+//
+//   DownloadRun run;
+//   DownloadFolder folder = run.AlbumFolder({"图虫_" + owner, title}, albumAddress);
+//   folder.Save(pictures, {.fileName = PaddedNumbers(count), .bar = &进度条1});
+//   状态.SetText(run.ClosingText());
+//
+// Nothing on disk is ever overwritten by another album or picture, of this run or an earlier one:
+// the later takes the next free name ("_2"). What an earlier run has saved is not fetched again.
+#pragma once
+
+#include <set>
+
+#include "fetch/picture_saver.h"
+#include "platform/units.h"
+#include "tools/folder_record.h"
+
+namespace vantorel {
+
+// A file's name with its extension. `number` is the picture's place in its folder, from 1.
+using FileNaming = std::function<Text(const PictureToSave& picture, int number)>;
+// "7.jpg".
+FileNaming PlainNumbers();
+// One digit more than the count has: "007.jpg" of 45. An empty extension: that of the address.
+FileNaming PaddedNumbers(int64_t count, Text extension = {});
+// The picture's own name, with its address's extension unless it ends in that; else its number.
+FileNaming OwnNames();
+
+struct Saving {
+  FileNaming fileName = PlainNumbers();
+  std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
+  int tries = 1;
+  bool mustDecode = false;
+  // An address that this run has already saved, in any folder, only uses up its number.
+  bool oncePerRun = false;
+  // Its middle text is the file's name without the extension. Its middle number is the picture's,
+  // or counts on from the one that is given.
+  Finishing finishing;
+  // For sites that want a visit or a pause before each picture; nothing is read ahead then.
+  std::function<void(const Text& address)> before;
+  ProgressBar* bar = nullptr;  // goes from 0 to the number of pictures of this call
+  // After each picture, in order; `position` counts within this call.
+  std::function<void(const SavedPicture& picture, const Text& fileName)> saved;
+};
+
+struct DownloadCounts {
+  int saved = 0, alreadyThere = 0, failed = 0;  // pictures and videos
+  int failedPages = 0;                          // albums, works or pages that gave nothing
+
+  bool whole() const { return failed == 0 && failedPages == 0; }
+};
+
+class DownloadRun;
+
+// Made on disk when the first file is written. It must not outlive its run.
+class DownloadFolder {
+ public:
+  const Text& path() const { return path_; }  // ends in "\"
+  const DownloadCounts& counts() const { return counts_; }
+
+  // Several are read ahead, so hand in as many as are known. Numbers go on from call to call. A
+  // picture without an address only uses up its number, and is not in the result.
+  std::vector<SavedPicture> Save(const std::vector<PictureToSave>& pictures,
+                                 const Saving& how = {});
+  // `fileName` has its extension. Of `how`, request, tries and saved count.
+  SavedPicture SaveVideo(TextView address, TextView fileName, const Saving& how = {});
+  // A description or table. It replaces what was written for the same key before (without one:
+  // under the same name), and no other file. Its path; empty, and counted, when it failed.
+  Text SaveText(TextView fileName, TextView text, TextView key = {});
+  // DownloadRun::Fail, counted for this folder too.
+  void Fail(TextView what, Trouble why);
+
+ private:
+  friend class DownloadRun;
+  DownloadFolder(DownloadRun& run, Text path) : run_(&run), path_(path), record_(path) {}
+  void Tell(const SavedPicture& saved, const Text& wantedName, const Saving& how);
+
+  DownloadRun* run_;
+  Text path_;
+  FolderRecord record_;
+  DownloadCounts counts_;
+  int numbersUsed_ = 0;
+};
+
+class DownloadRun {
+ public:
+  // The save folder is taken now. With a log, failed pages get a line in it; lines for pictures
+  // differ from tool to tool and are written from Saving::saved, with Log(name + ResultWords(..)).
+  explicit DownloadRun(EditBox* log = nullptr);
+  DownloadRun(const DownloadRun&) = delete;
+  DownloadRun& operator=(const DownloadRun&) = delete;
+
+  // `names` are the levels below the save folder. They may be any outside text: this is where
+  // they are cleaned, and "未命名" stands for one of which nothing is left.
+  //
+  // The folder of one album, works or thread. `key` (its address or id) tells it from others of
+  // that name, and finds its folder of an earlier run, even one with another number in its name.
+  DownloadFolder AlbumFolder(const std::vector<Text>& names, TextView key);
+  // A folder that takes pictures from anywhere: that of a keyword, of all threads.
+  DownloadFolder CommonFolder(const std::vector<Text>& names);
+
+  // An album, works or page gave nothing. `what` is how the user knows it, and holds no secret.
+  void Fail(TextView what, Trouble why);
+
+  void Log(TextView line);
+  void LogStart();  // "----------- 2019-3-5 8:7:9 开始下图-----------"
+  void LogEnd();    // the same with "下图完毕", then the closing text if anything failed
+
+  const DownloadCounts& counts() const { return counts_; }
+  // `done` when nothing failed, `stopped` when the job winds down; then the counts, and the first
+  // reason where something failed.
+  Text ClosingText(TextView done = "下载完成！", TextView stopped = "已停止下载！") const;
+
+ private:
+  friend class DownloadFolder;
+  Text PathOf(const std::vector<Text>& names) const;
+
+  EditBox* const log_;
+  const Text saveFolder_;
+  FileClaims claims_;
+  DownloadCounts counts_;
+  std::set<Text> textsWritten_;
+  std::set<Text> addressesThere_;  // of those that are saved once per run
+  Text firstReason_;
+};
+
+// " 下图成功！", " 已存在，自动跳过！" or " 下图失败！".
+Text ResultWords(const SavedPicture& picture);
+
+}  // namespace vantorel
