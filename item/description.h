@@ -34,7 +34,8 @@ class DescriptionPage {
   explicit DescriptionPage(Text html);
 
   // Every address, in page order, repetitions included: from "http://" or "https://" up to what
-  // ends the attribute, style or text that it stands in, or to the next address.
+  // ends the attribute, style or text that it stands in, or to the next address that is not
+  // part of its query.
   const std::vector<Text>& addresses() const { return addresses_; }
   bool IsImgSource(size_t n) const;  // the n-th address is the "src" of an <img>
   const Text& html() const { return html_; }

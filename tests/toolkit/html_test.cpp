@@ -7,6 +7,21 @@ namespace {
 
 using Cases = std::pair<Text, Text>[];
 
+TEST(Html, ElementsAndTheirAttributes) {
+  const std::vector<Text> elements = ElementsWith(
+      R"(<style>.sku--A{}</style><script>x='<b class="sku--A">'</script>sku--A
+      <div title="a>b" class="sku--A"><div class="sku--B"></div>红</div><p>
+      <img data-src="x" class=sku--C src = 'a?b&amp;c'><span class="sku--D">cut)",
+      "sku--");
+  ASSERT_EQ(elements.size(), 3u);
+  EXPECT_EQ(elements[0], R"(<div title="a>b" class="sku--A"><div class="sku--B"></div>红</div>)");
+  EXPECT_EQ(AttributeOf(elements[0], "class"), "sku--A");
+  EXPECT_EQ(AttributeOf(elements[1], "src"), "a?b&c");
+  EXPECT_EQ(AttributeOf(elements[1], "class"), "sku--C");
+  EXPECT_EQ(AttributeOf(elements[1], "alt"), "");
+  EXPECT_EQ(elements[2], R"(<span class="sku--D">cut)");
+}
+
 TEST(Html, PlainText) {
   const Cases cases = {
       {"<p>Hello <b>World</b></p>", "Hello World"},
