@@ -94,6 +94,7 @@ struct LabelBody : UnitOf<LabelWidget> {
             : whole;
     elided = shown != whole;
     real()->SetText(shown, place);
+    real()->setAccessibleName(whole);  // it paints its text itself, which a screen reader misses
   }
   Text Tip() override { return elided && unit->tip().empty() ? unit->text() : unit->tip(); }
 

@@ -2,7 +2,6 @@
 
 #include <QAbstractButton>
 #include <QApplication>
-#include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
 #include <QPlainTextEdit>
@@ -32,6 +31,9 @@ std::optional<Text> ContentOf(const QWidget* widget) {
 
 // Without the mark of its key: "工具(&T)" is "工具".
 Text CaptionOf(const QObject* thing) {
+  if (!thing->property("text").isValid()) {
+    return TextOfQt(thing->property("accessibleName").toString());  // a label
+  }
   return Trim(UpTo(UpTo(TextOfQt(thing->property("text").toString()), "(&"), "\t"));
 }
 
@@ -87,8 +89,8 @@ QWidget* SeenWindow::Box(TextView name) const {
     const size_t index = IntegerOf(name.substr(1)) - 1;
     return index < boxes.size() ? boxes[index] : nullptr;
   }
-  for (const QLabel* const label : Seen<QLabel>()) {
-    if (!Contains(CaptionOf(label), name)) continue;
+  for (const QWidget* const label : Seen<QWidget>()) {
+    if (label->accessibleName().isEmpty() || !Contains(CaptionOf(label), name)) continue;
     const QRect from = PlaceOf(label);
     std::erase_if(boxes, [&](const QWidget* box) {
       return PlaceOf(box).bottom() < from.center().y() || PlaceOf(box).right() < from.left();
