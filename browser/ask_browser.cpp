@@ -141,9 +141,8 @@ class Visit {
 
 }  // namespace
 
-std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request,
-                               std::stop_token stop) {
-  if (stop.stop_requested()) return std::nullopt;
+std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request) {
+  if (WindingDown()) return std::nullopt;
   // On a thread of its own, so that its waits end with whichever wish to stop comes first.
   Answer<Text> answer;
   Worker visit = Worker::Start([=]() mutable {
@@ -151,7 +150,7 @@ std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request,
     if (const auto page = Visit(RuleFor(wanted), request).Run()) answer.Give(*page);
   });
   const std::shared_ptr<void> leave(nullptr, [&](void*) { visit.RequestStop(); });
-  const std::stop_callback stopped(stop, [&] { answer.Close(); });
+  const std::stop_callback stopped(CurrentWindDown(), [&] { answer.Close(); });
   return answer.Wait(24h);
 }
 

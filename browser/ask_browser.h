@@ -16,7 +16,6 @@
 #pragma once
 
 #include <optional>
-#include <stop_token>
 
 #include "toolkit/text.h"
 
@@ -52,8 +51,8 @@ struct PageRequest {
 
 // The page as the browser writes it down. It may be another one than was wanted: when the user
 // closes the window or the time is over (a person has 5 minutes, a page 30 seconds), some kinds
-// give what is shown then, so look for what you need. Nothing from the others, and after `stop`.
-std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request,
-                               std::stop_token stop = {});
+// give what is shown then, so look for what you need. Nothing from the others, and nothing at
+// once when the job winds down (worker.h).
+std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request);
 
 }  // namespace vantorel

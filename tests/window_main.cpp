@@ -8,6 +8,7 @@
 #include "platform/application.h"
 #include "platform/system.h"
 #include "tests/printer.h"
+#include "tests/support/browser_fence.h"
 #include "tests/support/test_folder.h"
 
 int main(int argc, char** argv) {
@@ -20,6 +21,7 @@ int main(int argc, char** argv) {
   setenv("QT_QPA_PLATFORM", ("offscreen:configfile=" + screen.string()).c_str(), 0);
   vantorel::UseFoldersUnder(folder.path());
   vantorel::PowerOffWith([] {});
+  const vantorel::BrowserFence fence;
   vantorel::Application application(argc, argv);
   return RUN_ALL_TESTS();
 }

@@ -21,6 +21,7 @@ namespace vantorel {
 namespace {
 
 QWebEngineProfile* g_profile = nullptr;
+std::function<void()> g_beforeStart;
 
 // A page that sets a cookie anew takes the old one away first. Readers must not see the moment
 // between, so the store hears of what was taken away a little later, unless it came back.
@@ -91,8 +92,11 @@ void ReleaseProfile() {
 
 }  // namespace
 
+void BeforeBrowserStarts(std::function<void()> step) { g_beforeStart = std::move(step); }
+
 QWebEngineProfile* TheProfile() {
   if (g_profile) return g_profile;
+  if (g_beforeStart) g_beforeStart();
 #ifdef Q_OS_UNIX
   // The browser can't shut its pages off from the system for the system's own user.
   if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");

@@ -2,10 +2,14 @@
 #pragma once
 
 #include <QWebEngineProfile>
+#include <functional>
 
 namespace vantorel {
 
 // Made with the first page; gone after the last one, when the program ends.
 QWebEngineProfile* TheProfile();
+
+// For tests: called once, while the browser has not yet read its environment.
+void BeforeBrowserStarts(std::function<void()> step);
 
 }  // namespace vantorel

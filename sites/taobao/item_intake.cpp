@@ -37,7 +37,7 @@ bool IsItem(TextView page) {
 }
 
 Page FromBrowser(WantedPage wanted, const Text& link, Trouble without) {
-  const std::optional<Text> page = AskBrowser(wanted, {.url = link}, CurrentWindDown());
+  const std::optional<Text> page = AskBrowser(wanted, {.url = link});
   return page ? Page{*page} : Page{.trouble = without};
 }
 

@@ -41,7 +41,7 @@ Text VideoPage(const Text& link) {
   const Text page = TextOfBytes(WebRequestBytes(link));
   const bool told = Contains(page, kQuotedId) || Contains(page, kAddress);
   if (told || !Contains(page, kTaobaoLoginHost)) return page;
-  return AskBrowser(WantedPage::kVideoPage, {.url = link}, CurrentWindDown()).value_or(Text());
+  return AskBrowser(WantedPage::kVideoPage, {.url = link}).value_or(Text());
 }
 
 }  // namespace

@@ -23,7 +23,10 @@ Text ItemPage(const Text& id) { return "<ul id=J_UlThumb>宝贝" + id + "</ul>";
 class Asked {
  public:
   Asked(WantedPage wanted, const PageRequest& request, std::stop_token stop = {})
-      : worker(Worker::Start([=, this] { page = AskBrowser(wanted, request, stop); })) {}
+      : worker(Worker::Start([=, this] {
+          const WindsDownWith wish(stop);
+          page = AskBrowser(wanted, request);
+        })) {}
   ~Asked() {
     worker.RequestStop();
     worker.WaitForEnd(10s);

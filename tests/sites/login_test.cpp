@@ -9,7 +9,7 @@ namespace {
 class LoginTest : public StartedBatch {};
 
 TEST_F(LoginTest, IsAskedForOnceAndHoldsForTheLinksToCome) {
-  AnswerHttpWith({});  // the real network: the browser knows no other
+  AnswerHttpWith({});  // the site is a real server
   MembersSite site([&](const Text& id) {
     return "<title>商品" + id + "</title><ul id=\"J_UlThumb\"><img src=\"" +
            site.Url("/" + id + ".jpg") + "\"></ul>";

@@ -71,6 +71,11 @@ class Connection {
   SSL* ssl_;
 };
 
+bool BeginsWithTls(int socket) {
+  char first = 0;
+  return recv(socket, &first, 1, MSG_PEEK) == 1 && first == SSL3_RT_HANDSHAKE;
+}
+
 Text Reason(int status) {
   static const std::map<int, Text> kReasons = {{200, "OK"},
                                                {206, "Partial Content"},
@@ -119,6 +124,7 @@ Text TestRequest::Header(TextView name) const {
 struct TestServer::State {
   int listener = -1;
   int port = 0;
+  Kind kind = kPlain;
   std::unique_ptr<TestCertificate> certificate;  // only with TLS
 
   mutable std::mutex mutex;
@@ -149,7 +155,8 @@ struct TestServer::State {
   }
 
   void Serve(int socket, int number) {
-    Connection connection(socket, certificate ? certificate->server() : nullptr);
+    const bool tls = kind == kTls || (kind == kEither && BeginsWithTls(socket));
+    Connection connection(socket, tls ? certificate->server() : nullptr);
     if (!connection.Open()) return;
     if (connection.resumed()) {
       std::lock_guard lock(mutex);
@@ -159,6 +166,7 @@ struct TestServer::State {
     TestRequest request;
     while (ReadRequest(connection, read, request)) {
       request.connection = number;
+      request.tls = tls;
       if (!Reply(connection, request)) return;
     }
   }
@@ -169,6 +177,7 @@ struct TestServer::State {
     changed.notify_all();
     auto found = answers.find(request.target);
     if (found == answers.end()) found = answers.find(UpTo(request.target, "?"));
+    if (found == answers.end()) found = answers.find("*");
     if (found != answers.end()) return found->second;
     return [](const TestRequest&) { return TestReply{.status = 404, .body = "Nothing here"}; };
   }
@@ -206,7 +215,8 @@ struct TestServer::State {
 
 TestServer::TestServer(Kind kind) : state_(std::make_unique<State>()) {
   setenv("no_proxy", "127.0.0.1", 1);  // whatever the machine says
-  if (kind == kTls) state_->certificate = std::make_unique<TestCertificate>();
+  state_->kind = kind;
+  if (kind != kPlain) state_->certificate = std::make_unique<TestCertificate>();
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);

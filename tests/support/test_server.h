@@ -25,6 +25,7 @@ struct TestRequest {
   std::vector<Text> headers;
   Text body;
   int connection = 0;  // counted from 1
+  bool tls = false;
 
   Text Header(TextView name) const;
 };
@@ -45,7 +46,7 @@ class TestServer {
  public:
   // With TLS its certificate is its own: certificateFile() has it for those who shall trust
   // it (SSL_CERT_FILE).
-  enum Kind { kPlain, kTls };
+  enum Kind { kPlain, kTls, kEither };
   explicit TestServer(Kind kind = kPlain);
   ~TestServer();
   TestServer(const TestServer&) = delete;
@@ -55,7 +56,8 @@ class TestServer {
   Text hostAndPort() const;
   std::filesystem::path certificateFile() const;
 
-  // For that very target, or for a path whatever its query. All else gets a 404.
+  // For that very target, or for a path whatever its query. "*" takes all else, which
+  // otherwise gets a 404.
   using Answer = std::function<TestReply(const TestRequest&)>;
   void On(TextView target, TestReply reply);
   void On(TextView target, Answer answer);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/picture.h"
+#include "tests/support/browser_fence.h"
 #include "tests/support/likeness.h"
 #include "toolkit/encoding.h"
 #include "toolkit/search.h"
@@ -46,10 +47,16 @@ Text InFull(const HttpRequest& request) {
 }  // namespace
 
 MadeUpWeb::MadeUpWeb() {
-  AnswerHttpWith([this](const HttpRequest& request) { return Answer(request); });
+  AnswerHttpWith([this](const HttpRequest& request) { return Answer(request, true); });
+  // The browser asks for the scripts, styles and icons of a page; tests need not have those.
+  AnswerBrowserWith(
+      [this](const HttpRequest& request, bool isPage) { return Answer(request, isPage); });
 }
 
-MadeUpWeb::~MadeUpWeb() { AnswerHttpWith({}); }
+MadeUpWeb::~MadeUpWeb() {
+  AnswerHttpWith({});
+  AnswerBrowserWith({});
+}
 
 void MadeUpWeb::On(const Wanted& wanted, HttpAnswerer reply) {
   std::lock_guard lock(mutex_);
@@ -77,7 +84,7 @@ std::vector<Text> MadeUpWeb::unknown() const {
   return unknown_;
 }
 
-HttpReply MadeUpWeb::Answer(const HttpRequest& request) {
+HttpReply MadeUpWeb::Answer(const HttpRequest& request, bool mustBeKnown) {
   std::unique_lock lock(mutex_);
   requests_.push_back(request.url);
   if (const Detour detour = detour_) {
@@ -100,7 +107,7 @@ HttpReply MadeUpWeb::Answer(const HttpRequest& request) {
     return reply(request);
   }
   if (!addressKnown && IsMedia(request.url)) return PictureReply(request.url);
-  unknown_.push_back(addressKnown ? InFull(request) : request.url);
+  if (mustBeKnown) unknown_.push_back(addressKnown ? InFull(request) : request.url);
   return PageReply("", 404);
 }
 

@@ -1,5 +1,6 @@
 // Stands in for the web: answers with the pages that a test gives, and with a picture or video of
 // its own for every address that ends like one. A saved file tells the address that it came from.
+// The embedded browser sees the same web.
 #pragma once
 
 #include <map>
@@ -43,7 +44,7 @@ class MadeUpWeb {
     std::vector<HttpAnswerer> replies;
   };
 
-  HttpReply Answer(const HttpRequest& request);
+  HttpReply Answer(const HttpRequest& request, bool mustBeKnown);
 
   mutable std::mutex mutex_;
   std::vector<Page> pages_;
