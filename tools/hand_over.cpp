@@ -1,0 +1,50 @@
+#include "tools/hand_over.h"
+
+#include <algorithm>
+
+#include "platform/dialogs.h"
+#include "shell/link_box.h"
+#include "shell/options.h"
+#include "toolkit/links.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+
+Text MainLinks() {
+  const Text shown = TheWindow<MainWindow>().编辑框4.text();
+  return shown == kLinkBoxHint ? Text() : shown;
+}
+
+void CopyLinksToMain(TextView links, bool replace) {
+  if (replace) return TheWindow<MainWindow>().编辑框4.SetText(links);
+  AddLinks(links);
+}
+
+void AddLinksToMainList(Window& collector, const EditBox& result,
+                        const std::function<void()>& before) {
+  const Text links = RemoveDuplicateLines(result.text());
+  if (std::ranges::all_of(Split(links, "\r\n"), IsMarkerLine)) {
+    return ShowMessage("您还未获取一个链接呢！", {}, &collector);
+  }
+  if (before) before();
+  const bool append = g_optAppendCollectedLinks.on();
+  CopyLinksToMain(append ? RemoveDuplicateLines(MainLinks() + "\r\n" + links) : links, true);
+  collector.Close();
+}
+
+void HideMainWindowWhileMinimised(Window& tool) {
+  // Only a change counts: a main window that the user has sent to the tray stays there.
+  const auto hide = [hidden = std::make_shared<bool>()](bool wanted) {
+    if (std::exchange(*hidden, wanted) != wanted) TheWindow<MainWindow>().SetVisible(!wanted);
+  };
+  tool.onMove = [&tool, hide, own = tool.onMove] {
+    if (own) own();
+    hide(tool.display() == Window::Display::kMinimised);
+  };
+  tool.onDestroy = [hide, own = tool.onDestroy] {
+    if (own) own();
+    hide(false);
+  };
+}
+
+}  // namespace vantorel

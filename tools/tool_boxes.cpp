@@ -1,0 +1,66 @@
+#include "tools/tool_boxes.h"
+
+#include <algorithm>
+
+#include "platform/disk.h"
+#include "platform/system.h"
+#include "shell/link_box.h"
+#include "toolkit/encoding.h"
+#include "toolkit/links.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+Text KeptFile(TextView name) { return ProgramFolder() + "\\" + name; }
+
+int PageIn(const EditBox& box) {
+  constexpr int64_t kMostPages = 999'999;  // so that pages times items is still an int
+  return int(std::clamp<int64_t>(IntegerOf(box.text()), 1, kMostPages));
+}
+
+}  // namespace
+
+void LoadBox(EditBox& box, TextView fileName) {
+  const Text kept = TextOfUserFile(ReadFile(KeptFile(fileName)));
+  if (!kept.empty()) box.SetText(kept);
+}
+
+void SaveBox(const EditBox& box, TextView fileName) {
+  WritePrivateFile(KeptFile(fileName), BytesOfText(box.text()));
+}
+
+std::vector<Text> TakeLines(EditBox& box) {
+  box.Change(RemoveDuplicateLines);
+  return Split(box.text(), "\r\n");
+}
+
+ClipboardCapture::ClipboardCapture(Window* window, CheckBox* wanted, EditBox* links, TextView word)
+    : timer_(window) {
+  wanted->onClick = [this, wanted] {
+    StopMainClipboardCapture();
+    timer_.SetInterval(wanted->checked() ? 100 : 0);
+  };
+  timer_.onTick = [links, word = Text(word)] { TakeClipboardLinks(*links, word); };
+}
+
+PageRange TakePageRange(EditBox& first, EditBox& last, Reversed reversed) {
+  PageRange range{PageIn(first), PageIn(last)};
+  if (range.first > range.last) {
+    switch (reversed) {
+      case Reversed::kExchange: std::swap(range.first, range.last); break;
+      case Reversed::kKeepFirst: range.last = range.first; break;
+      case Reversed::kKeepLast: range.first = range.last; break;
+    }
+  }
+  first.SetText(NumberText(range.first));
+  last.SetText(NumberText(range.last));
+  return range;
+}
+
+void OpenRowFolder(const ListView& list, int column) {
+  const Text folder = list.cell(list.current(), column);
+  if (!folder.empty()) OpenFolder(folder);
+}
+
+}  // namespace vantorel
