@@ -63,6 +63,7 @@ class Unit {
   void Resize(int width, int height);
   void SetFont(const Font& font);
   void SetTextColor(Color color);
+  void SetBackColor(Color color);  // of an edit box, the same in every look
   // Shown while the mouse rests on the unit; the wheel scrolls through one of many lines.
   Text tip() const;
   void SetTip(TextView tip);

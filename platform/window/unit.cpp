@@ -62,6 +62,10 @@ void Unit::SetTextColor(Color color) {
   body_->Write(Body::kColor, [&] { return Assign(body_->state().color, color); });
 }
 
+void Unit::SetBackColor(Color color) {
+  body_->Write(Body::kColor, [&] { return Assign(body_->state().backColor, color); });
+}
+
 void Unit::Focus() {
   body_->Do([body = body_.get()] { body->widget->setFocus(); });
 }
@@ -127,15 +131,20 @@ void Unit::Body::ShowEnabled(bool enabled) {
 }
 
 void Unit::Body::ShowColor() {
-  const std::optional<Color> color = Read([this] { return state().color; });
-  if (!widget || !color) return;
+  const auto [color, back] = Read([this] { return std::pair(state().color, state().backColor); });
+  if (!widget || (!color && !back)) return;
   QPalette palette = QApplication::palette();
-  // On a picture it is meant exactly; elsewhere it must be readable in every look.
-  const QColor shown =
-      on->isPicture() ? QtColor(*color) : Readable(QtColor(*color), palette.window().color());
-  for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
-    palette.setColor(QPalette::Active, role, shown);
-    palette.setColor(QPalette::Inactive, role, shown);
+  if (back) palette.setColor(QPalette::Base, QtColor(*back));
+  if (color) {
+    // On a picture or a ground of its own it is meant exactly; elsewhere it must be readable in
+    // every look.
+    const QColor shown = on->isPicture() || back
+                             ? QtColor(*color)
+                             : Readable(QtColor(*color), palette.window().color());
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
+      palette.setColor(QPalette::Active, role, shown);
+      palette.setColor(QPalette::Inactive, role, shown);
+    }
   }
   widget->setPalette(palette);
 }

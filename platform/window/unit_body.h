@@ -21,7 +21,7 @@ struct UnitState {
   Place place;
   bool visible = true, enabled = true;
   std::optional<Font> font;
-  std::optional<Color> color;
+  std::optional<Color> color, backColor;
   Text tip;
 };
 
