@@ -120,7 +120,7 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.长图拼接切图, {&main.按钮10}, OpenStitching},
 
-      {main.网址验证工具, {}, kNotBuiltYet},
+      {main.网址验证工具, {}, TOOL(OpenUrlCheck)},
 
       {main.关于, {}, ShowAbout},
       {main.软件帮助, {}, With(g_maker.homePage, OpenHomePage)},

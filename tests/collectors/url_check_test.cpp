@@ -1,0 +1,85 @@
+#include <gmock/gmock.h>
+
+#include "app/bind.h"
+#include "collectors/url_check_window.h"
+#include "tests/support/batch/started_batch.h"
+#include "tests/support/ui.h"
+
+namespace vantorel {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+struct UrlCheck : StartedBatch {
+  UrlCheck() {
+    web.On("http://a.com/12", PageReply("<meta charset=utf-8><p>立即购买</p>"));
+    web.On("http://a.com/1", PageReply("<meta charset=utf-8><p>此商品已下架</p>"));
+    web.On("http://httpshop.com/2", PageReply("<meta charset=utf-8><p>别的页面</p>"));
+    web.On("http://a.com/garbled", PageReply("<p>????? </p>"));
+    web.On("http://a.com/gone", PageReply("<p>Not Found</p>", 404));
+    web.On("http://a.com/down", PageReply("", 503));
+    BindTools();
+    Open();
+    ChooseEntry(window.网址验证工具);
+  }
+  void Check(TextView links) {
+    TypeAnew(tool.编辑框1, links);
+    Click(tool.按钮1);
+    ASSERT_TRUE(WaitUntil([this] { return tool.按钮1.enabled(); }, std::chrono::seconds(60)));
+  }
+
+  UrlCheckWindow& tool = TheWindow<UrlCheckWindow>();
+};
+
+TEST_F(UrlCheck, SortsByWordsOfInvalidPagesAndNamesWhatCouldNotBeRead) {
+  Check(
+      "-------->男 装<--------\r\na.com/down\r\n a.com/1 2\r\n//a.com/1\r\n\r\na.com/12\r\n"
+      "httpshop.com/2\r\na.com/garbled\r\na.com/gone");
+
+  EXPECT_EQ(tool.编辑框2.text(),
+            "-------->男 装<--------\r\nhttp://a.com/12\r\nhttp://httpshop.com/2\r\n");
+  EXPECT_EQ(tool.编辑框3.text(),
+            "http://a.com/1\r\nhttp://a.com/garbled\r\nhttp://a.com/gone\r\nhttp://a.com/down\r\n");
+  EXPECT_EQ(tool.透明标签5.text(), "当前共：6 个网址");
+  EXPECT_EQ(tool.透明标签6.text(), "有效网址：2 个");
+  EXPECT_EQ(tool.透明标签7.text(), "无效网址：4 个（末尾 1 个未能读取）");
+  EXPECT_THAT(said, ElementsAre(HasSubstr("网络连接失败：1 个")));
+  EXPECT_THAT(CaptionsWithoutRoom(tool), IsEmpty());
+}
+
+TEST_F(UrlCheck, SortsByWordsOfValidPagesAndRemembersTheRule) {
+  Click(tool.单选框1);
+  TypeAnew(tool.编辑框4, "\r\n立即购买\r\n\r\n加入购物车");
+  Click(tool.选择框2);
+  Check("a.com/12\r\nhttpshop.com/2");
+  EXPECT_EQ(tool.编辑框2.text(), "http://a.com/12\r\n");
+  EXPECT_EQ(tool.编辑框3.text(), "http://httpshop.com/2\r\n");
+  EXPECT_THAT(said, IsEmpty());
+
+  AskToClose(tool);
+  ChooseEntry(window.网址验证工具);
+  EXPECT_EQ(tool.编辑框4.text(), "立即购买\r\n加入购物车");
+  EXPECT_TRUE(tool.单选框1.checked() && !tool.单选框2.checked());
+  EXPECT_TRUE(tool.选择框2.checked() && !tool.选择框1.checked());
+}
+
+TEST_F(UrlCheck, CopiesListsFromAndToTheMainWindow) {
+  window.编辑框4.SetText(kLinkBoxHint);
+  Click(tool.按钮2);
+  EXPECT_EQ(tool.编辑框1.text(), "");
+
+  window.编辑框4.SetText("a.com/12\r\na.com/1");
+  Click(tool.按钮2);
+  Click(tool.选择框1);
+  Click(tool.按钮3);  // nothing is valid yet
+  Check(tool.编辑框1.text());
+  Click(tool.按钮4);
+  EXPECT_EQ(window.编辑框4.text(), "a.com/12\r\na.com/1\r\nhttp://a.com/1\r\n");
+  Click(tool.按钮3);
+  EXPECT_EQ(window.编辑框4.text(), "http://a.com/12\r\n");
+}
+
+}  // namespace
+}  // namespace vantorel
