@@ -78,7 +78,7 @@ static std::vector<Row> Rows(MainWindow& main) {
       {main.评论设置, {}, Above<ReviewImageSettingsWindow>},
       {main.关闭选项, {}, [&main] { TheWindow<ClosePromptWindow>().OpenModal(&main); }},
 
-      {main.整店宝贝下载, {&main.按钮3}, kNotBuiltYet},
+      {main.整店宝贝下载, {&main.按钮3}, TOOL(OpenWholeShopLinks)},
 
       {main.整页宝贝下载, {&main.按钮9}, kNotBuiltYet},
 

@@ -1,0 +1,15 @@
+// The addresses that users type into the collectors' windows. Pure functions.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// Trimmed, and beginning with "http://" whatever scheme it had or lacked.
+Text WithHttp(TextView typed);
+// Its host is one of these domains or lies under one; labels are compared whole.
+bool IsOnDomain(TextView address, std::initializer_list<TextView> domains);
+// "http://" and the host; for a shop in JD's mall with the page that names the shop.
+Text ShopHome(TextView address);
+
+}  // namespace vantorel

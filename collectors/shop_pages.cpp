@@ -1,0 +1,118 @@
+#include "collectors/shop_pages.h"
+
+#include <algorithm>
+
+#include "collectors/link_cuts.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kOfferStem = "detail.1688.com/offer/";
+
+const Page kLoginRefused{.trouble = Trouble::kLoginNeeded};
+
+bool HoldsTaobaoItems(TextView page) {
+  return ContainsAny(page, {"item.htm?id=", "item_id\":", "data-id=\\\""}, Letters::kExact);
+}
+
+// The address that such a reply sends the visitor to, which may be empty.
+std::optional<Text> CheckDemandedBy(const Page& page, TextView sign) {
+  if (HoldsTaobaoItems(page.text)) return std::nullopt;
+  const Text reply = RemoveBlanks(page.text);
+  if (!Contains(reply, sign)) return std::nullopt;
+  const Text address = Replace(Piece(reply, "url\":\"", "\""), "\\/", "/");
+  return StartsWith(address, "//") ? "https:" + address : address;
+}
+
+bool IsAliExpressCheck(const Page& page) {
+  // The first is the site's home page, which it sends in place of a list.
+  return ContainsAny(page.text, {"The Best Value Online", "Please input captcha"}) &&
+         !Contains(page.text, "pic-rind");
+}
+
+}  // namespace
+
+Page BrowserPage(WantedPage wanted, const PageRequest& request) {
+  const std::optional<Text> page = AskBrowser(wanted, request);
+  return page ? Page{.text = *page} : Page{.trouble = Trouble::kTimeOver};
+}
+
+Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
+  const Reading reading{.encoding = Encoding::kDetected, .headers = how.headers, .tries = how.tries};
+  Page page = ReadUntil("", url, reading), shown;
+  for (int asked = 0;; ++asked) {
+    const std::optional<Text> check = CheckDemandedBy(page, how.sign);
+    // The site may also lead to its login page without a word.
+    const bool atLogin =
+        !HoldsTaobaoItems(page.text) && WhyNothingOn(page) == Trouble::kLoginNeeded;
+    if (!check && !atLogin) return page;
+    if (HoldsTaobaoItems(shown.text)) return shown;  // only the browser is let in
+    if (asked == how.checks) return kLoginRefused;
+    shown = BrowserPage(check ? how.check : WantedPage::kTaobaoShop,
+                        {.url = url, .check = check.value_or(Text())});
+    page = ReadUntil("", url, reading);
+  }
+}
+
+void PageField::Learn(const Page& page) {
+  if (!page.failed() && !Contains(page.text, name_)) name_ = other_;
+}
+
+Links TaobaoLinks(TextView text) {
+  return LinksOfIds("http://" + Text(kTaobaoItemStem), NumbersAfter(text, "item.htm?id="));
+}
+
+Links TmallLinks(TextView page, TextView itemStem) {
+  const bool hasBars = Contains(page, "ui-page-s-len") && Contains(page, "上一页</a>");
+  const Text list = hasBars ? Piece(page, "ui-page-s-len", "上一页</a>") : Text(page);
+  // The links of the list itself have further fields behind the id.
+  return LinksOfIds("http://" + Text(itemStem), Pieces(list, itemStem, "&"));
+}
+
+bool Is1688LoginPage(TextView page) {
+  // Lists have a login link in their head too.
+  return (ContainsAny(page, {"登录</div>", "登录</span>"}) ||
+          ContainsAny(page, {"login-form", "checkcodeImg"}, Letters::kExact)) &&
+         !Contains(page, kOfferStem);
+}
+
+Page Read1688Page(const Text& url, Via via) {
+  Page page = ReadUntil("", url, {.encoding = Encoding::kDetected, .via = via, .tries = 2});
+  if (!Is1688LoginPage(page.text) && page.trouble != Trouble::kLoginNeeded) return page;
+  page = BrowserPage(WantedPage::kMemberPage, {.url = url});
+  return Is1688LoginPage(page.text) ? kLoginRefused : page;
+}
+
+int OfferPageTotal(TextView page) { return CountOf(ElementText(page, "page-count")); }
+
+Links OfferLinks(TextView text) {
+  return LinksOfIds("http://" + Text(kOfferStem), Pieces(text, kOfferStem, ".html"), ".html");
+}
+
+Page ReadAliExpressPage(const Text& url) {
+  Page page = ReadUntil("<", url, {.tries = 3});
+  if (!IsAliExpressCheck(page)) return page;
+  AskBrowser(WantedPage::kCaptcha, {.url = url});
+  page = ReadUntil("<", url, {.tries = 3});
+  return IsAliExpressCheck(page) ? kLoginRefused : page;
+}
+
+int AliExpressPageTotal(TextView page) {
+  Text total = Piece(page, "1 of ", "Page</label>");
+  if (!Contains(page, "1 of ")) {
+    // The number on the last link in front of "next".
+    Text bar = Piece(page, "ui-pagination-active", "ui-pagination-next");
+    bar = Remove(bar, "<span>...</span>", Letters::kAnyCase);
+    total = UpTo(AfterLast(Remove(RemoveBlanks(bar), "\t"), "\">"), "<");
+  }
+  return std::max(CountOf(Remove(RemoveBlanks(total), "\t")), 1);
+}
+
+Links AliExpressLinks(TextView page) {
+  Links links = Pieces(Remove(page, "\""), "pic-rind href=", ".html");
+  for (Text& link : links) link += ".html";
+  return links;
+}
+
+}  // namespace vantorel

@@ -1,0 +1,75 @@
+// The list pages of Taobao, Tmall, 1688 and AliExpress shops, as the whole-shop, category and
+// list-page windows all read them: past logins and checks, for which the user is asked. A page
+// for which he did not log in comes back with Trouble::kLoginNeeded. For workers.
+#pragma once
+
+#include "browser/ask_browser.h"
+#include "collectors/link_run.h"
+
+namespace vantorel {
+
+// AskBrowser's answer as a page; Trouble::kTimeOver when there is none.
+Page BrowserPage(WantedPage wanted, const PageRequest& request);
+
+// The items of the sort list of the whole-shop and category windows, and the sites' codes for them.
+inline const std::vector<Text> kShopSortLabels = {
+    "综合排序",     "销量从高到低", "人气、口碑排序", "新品从高到低",
+    "收藏从高到低", "价格从高到低", "价格从低到高"};
+inline const SortCodes kTaobaoSorts = {"default",      "hotsell_desc", "coefp_desc", "newOn_desc",
+                                       "hotkeep_desc", "price_desc",   "price_asc"};
+inline const SortCodes kTmallSorts = {"default",      "hotsell_desc", "koubei",   "newOn_desc",
+                                      "hotkeep_desc", "price_desc",   "price_asc"};
+inline const SortCodes k1688Sorts = {"default",  "tradenumdown", "tradenumdown", "timeup",
+                                     "timedown", "pricedown",    "priceup"};
+inline const SortCodes kAliExpressSorts = {"orders_desc", "orders_desc", "orders_desc", "new_desc",
+                                           "orders_desc", "price_desc",  "price_asc"};
+
+// Taobao, Jiyoujia and Tmall
+
+// What stands in front of an item's id in its link, behind "http://".
+inline constexpr TextView kTaobaoItemStem = "item.taobao.com/item.htm?id=";
+inline constexpr TextView kTmallItemStem = "detail.tmall.com/item.htm?id=";
+inline constexpr TextView kTmallHkItemStem = "detail.tmall.hk/hk/item.htm?id=";
+// In the reply of "/i/asynSearch.htm" when the shop's list can be had from its plain pages only.
+inline constexpr TextView kRenderError = "default render error";
+
+struct TaobaoReading {
+  WantedPage check = WantedPage::kTaobaoCheck;  // the window in which a check is passed
+  TextView sign = "url\":\"";                   // a reply with this and without items is a check
+  int checks = 3;                               // in a row, at most
+  int tries = 3;                                // while nothing comes
+  Text headers;
+};
+Page ReadTaobaoPage(const Text& url, const TaobaoReading& how = {});
+
+// A shop calls its page number "pageNo" or "pageNum", and its pages tell which.
+class PageField {
+ public:
+  PageField(TextView likely, TextView other) : name_(likely), other_(other) {}
+  Text For(int number) const { return name_ + "=" + NumberText(number); }
+  // The other name holds from the first page on that does not mention this one.
+  void Learn(const Page& page);
+
+ private:
+  Text name_, other_;
+};
+
+// Every item that the text links to, as a link on Taobao's item host.
+Links TaobaoLinks(TextView text);
+// The items between the two page bars of a Tmall list; what follows them is recommended only.
+Links TmallLinks(TextView page, TextView itemStem);
+
+// 1688
+
+bool Is1688LoginPage(TextView page);
+Page Read1688Page(const Text& url, Via via = Via::kSession);
+int OfferPageTotal(TextView page);  // 0 where it names none
+Links OfferLinks(TextView text);
+
+// AliExpress
+
+Page ReadAliExpressPage(const Text& url);
+int AliExpressPageTotal(TextView page);  // at least 1
+Links AliExpressLinks(TextView page);
+
+}  // namespace vantorel

@@ -1,0 +1,29 @@
+// 衣联网: the search pages on a shop's own host.
+#include "collectors/link_cuts.h"
+#include "collectors/shops/shops.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+
+void WalkEellyStore(LinkRun& run) {
+  const Page home = ReadOnce(run.address());
+  const Text id = GetTextBetween(home.text, "STORE_ID = \"", "\"");
+  if (id.empty()) return run.Fail(home);
+
+  const Text search =
+      "https://" + GetUrlHost(run.address()) + "/index.php?app=store&act=search&id=" + id;
+  const int total = CountOf(GetTextBetween(ReadPlain(search), "span>1/", "<"));
+  const auto links = [](const Text& page) {
+    return Pieces(GetTextBetween(page, "search_goods_list\"><ul>", "</ul"), "g_href=\"", "\"");
+  };
+  run.CountAnew("已获得：", " 个网址");
+  run.Walk({.read = [&](int number) { return ReadOnce(search + "&page=" + NumberText(number)); },
+            .links = links,
+            .total = [&](const Text&) { return total; },
+            .most = 100,
+            .patience = 1,
+            .pause = [&] { return run.wish().pause() / 10; }});
+}
+
+}  // namespace vantorel

@@ -1,0 +1,122 @@
+// 京东: a shop's items from the mobile shop search, else from the mobile keyword search.
+#include "collectors/link_cuts.h"
+#include "collectors/shop_address.h"
+#include "collectors/shops/shops.h"
+#include "platform/dialogs.h"
+#include "toolkit/dates.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+Text Milliseconds() { return NumberText(GetUnixTimeNow(Precision::kMilliseconds)); }
+
+// Lets the first item of a family through: its page names the SKUs of all the others.
+class SkuFilter {
+ public:
+  explicit SkuFilter(LinkRun& run) : run_(run) {}
+
+  bool operator()(const Text& link) {
+    const Text page =
+        ReadUntil("skuid: ", link, {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = 2})
+            .text;
+    const Text sku = Trim(Piece(page, "skuid: ", ","));
+    if (sku.empty()) return true;  // better twice than not at all
+    if (!seen_.insert(sku).second) {
+      run_.Note("已过滤重复的商品 " + NumberText(++filtered_) + " 次。");
+      return false;
+    }
+    for (const Text& other : NumbersAfter(page, "\"skuId\":")) seen_.insert(other);
+    return true;
+  }
+
+ private:
+  LinkRun& run_;
+  std::unordered_set<Text> seen_;
+  int filtered_ = 0;
+};
+
+// What the two interfaces do differently.
+struct JdSearch {
+  std::function<Page(int number)> read;
+  TextView idMarker;
+  int total = 0, spare = 0;
+  Page probe;
+};
+
+JdSearch ShopSearch(const LinkRun& run, const Text& shop) {
+  const auto ask = [shop](const Text& fields, int tries) {
+    return ReadUntil("", "http://shop.m.jd.com/search/searchWareAjax.json?r=" + Milliseconds(),
+                     {.form = "shopId=" + shop + "&searchPage=" + fields, .tries = tries});
+  };
+  const Text sort = run.Sort({"0", "1", "1", "1", "1", "2", "3"});
+  JdSearch search{.read = [=](int number) { return ask(NumberText(number) + "&searchSort=" + sort, 1); },
+                  .idMarker = "wareId\":",
+                  .spare = 2,
+                  .probe = ask("1", 3)};
+  if (Contains(search.probe.text, "totalCount\":")) {
+    search.total = CountOf(After(search.probe.text, "totalCount\":")) / 20 + search.spare;
+  }
+  return search;
+}
+
+JdSearch KeywordSearch(const LinkRun& run, const Text& shop) {
+  const auto address = [](int number) {
+    return "http://wqsou.jd.com/search/searchjson?datatype=1&page=" + NumberText(number) +
+           "&pagesize=40&merge_sku=yes&qp_disable=yes";
+  };
+  const TextView sales = "sort_totalsales15_desc";
+  const Text sort = run.Sort({"", sales, sales, "sort_winsdate_desc", sales, "sort_dredisprice_desc",
+                              "sort_dredisprice_asc"});
+  const auto read = [=](int number) {
+    return ReadOnce(address(number) + "&sort_type=" + sort + "&sort_type_show_more=yes&key=ids%2C%2C" +
+                        shop + "&source=omz&_=" + Milliseconds() +
+                        "&sceneval=2&g_login_type=1&callback=jsonpCBKAA&g_ty=ls",
+                    {.via = Via::kWebRequest});
+  };
+  JdSearch search{.read = read, .idMarker = "wareid\": \""};
+  search.probe = ReadUntil("",
+                           address(1) + "&key=ids%2C%2C" + shop + "&_=" + MakeTimestampText() +
+                               "&sceneval=2&g_login_type=1&callback=jsonpCBKK&g_ty=ls",
+                           {.via = Via::kWebRequest, .tries = 3});
+  const Text& reply = search.probe.text;
+  if (!Contains(reply, "ResultCount\": \"")) return search;
+  search.total = CountOf(GetTextBetween(reply, "PageCount\": \"", "\""));
+  if (search.total == 0) {
+    search.spare = 1;
+    search.total = CountOf(After(reply, "ResultCount\": \"")) / 40 + search.spare;
+  }
+  return search;
+}
+
+}  // namespace
+
+void WalkJdShop(LinkRun& run) {
+  const bool filters = AskYesNo("是否启用自动过滤重复SKU商品？", "Morwen提供您：");
+
+  constexpr TextView kShopId = "shopId = \"";
+  Page home = ReadUntil(kShopId, run.address(), {.via = Via::kWebRequestText, .tries = 3});
+  int64_t id = IntegerOf(After(home.text, kShopId));
+  if (id < 1) id = IntegerOf(After(run.address(), "index-"));
+  if (id < 1) {
+    home = ReadOnce(run.address(), {.encoding = Encoding::kDetected});
+    id = IntegerOf(After(home.text, kShopId));
+  }
+  if (id < 1) return run.Fail(home);
+
+  JdSearch search = ShopSearch(run, NumberText(id));
+  if (search.total == 0) search = KeywordSearch(run, NumberText(id));
+  if (search.total == 0) return run.Fail(search.probe);
+
+  const TextView itemHost =
+      IsOnDomain(run.address(), {"jd.hk"}) ? "http://item.jd.hk/" : "http://item.jd.com/";
+  Listing listing{
+      .read = search.read,
+      .links = [&](const Text& page) { return LinksOfIds(itemHost, NumbersAfter(page, search.idMarker), ".html"); },
+      .total = [&](const Text&) { return search.total; },
+      .spare = search.spare};
+  if (filters) listing.keep = SkuFilter(run);
+  run.Walk(listing);
+}
+
+}  // namespace vantorel

@@ -1,0 +1,22 @@
+// 1688: a shop's list of offers.
+#include <algorithm>
+
+#include "collectors/shop_pages.h"
+#include "collectors/shops/shops.h"
+
+namespace vantorel {
+
+void Collect1688ShopOfferLinks(LinkRun& run) {
+  const Text list = run.address() + "/page/offerlist.htm";
+  // The site lets plain reads in once a browser has been there.
+  const Page shown = BrowserPage(WantedPage::kOfferList, {.url = list});
+  const auto read = [&](int number) {
+    return Read1688Page(list + "?sortType=" + run.Sort(k1688Sorts) + "&pageNum=" + NumberText(number));
+  };
+  const auto total = [&](const Text& page) {
+    return std::max({OfferPageTotal(shown.text), OfferPageTotal(page), 1});
+  };
+  run.Walk({.read = read, .links = OfferLinks, .total = total});
+}
+
+}  // namespace vantorel

@@ -1,0 +1,93 @@
+// 淘宝, 极有家 and 天猫: the way to a first page of the shop, and the two readers of its search.
+#include "collectors/link_cuts.h"
+#include "collectors/shop_pages.h"
+#include "collectors/shops/shops.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kFirstPageOrder = "hotsell_desc";
+
+// The shop's page without asking the user, where it holds the marker.
+std::optional<Page> OpenShopPage(const LinkRun& run, TextView marker) {
+  Page page{.text = run.wish().shownPage};
+  if (Contains(page.text, marker, Letters::kAnyCase)) return page;
+  page = ReadOnce(run.address(), {.encoding = Encoding::kDetected});
+  if (Contains(page.text, marker, Letters::kAnyCase)) return page;
+  return std::nullopt;
+}
+
+void RouteShopPage(LinkRun& run, const Page& page) {
+  if (Contains(page.text, "sellerId=", Letters::kAnyCase)) {
+    CollectShopItemsBySellerId(run, page);
+  } else if (Contains(page.text, "?mid=w")) {
+    CollectShopItemsByAsyncSearch(run, page);
+  } else {
+    CollectShopItemsBySearchPage(run, page);
+  }
+}
+
+Page ReadSearchPage(const LinkRun& run, const Text& pageField) {
+  return ReadTaobaoPage(run.address() + "/search.htm?orderType=" + run.Sort(kTaobaoSorts) + "&" + pageField);
+}
+
+int TaobaoPageTotal(const Text& page) { return PageTotal(page, "page-info"); }
+
+}  // namespace
+
+void CollectTaobaoShop(LinkRun& run) {
+  if (const auto page = OpenShopPage(run, "sellerId=")) return RouteShopPage(run, *page);
+  const Text search = run.address() + "/search.htm?orderType=" + kFirstPageOrder;
+  RouteShopPage(run, BrowserPage(WantedPage::kTaobaoShop, {.url = search}));
+}
+
+void CollectTmallShop(LinkRun& run) {
+  if (const auto page = OpenShopPage(run, "sellerId")) return RouteShopPage(run, *page);
+  const Text search = run.address() + "/search.htm?search=y";
+  WalkTaobaoShop(run, BrowserPage(WantedPage::kTaobaoShop, {.url = search}));
+}
+
+void CollectShopItemsByAsyncSearch(LinkRun& run, const Page& shopPage) {
+  const Text widget = UpTo(Piece(shopPage.text, "?mid=w", "&"), "\"");
+  const auto address = [&](const Text& pageField) {
+    return run.address() + "/i/asynSearch.htm?path=/search.htm&search=y&orderType=" +
+           run.Sort(kTaobaoSorts) + "&" + pageField + "&mid=w" + widget;
+  };
+  PageField field("pageNum", "pageNo");
+  const auto read = [&](int number) {
+    Page page = number == 1 ? ReadTaobaoPage(address("pageNo=1"))
+                            : ReadTaobaoPage(address(field.For(number)), {.check = WantedPage::kCaptcha});
+    for (int tries = 1; number == 1 && tries < 10 && Contains(page.text, kRenderError); ++tries) {
+      page = ReadTaobaoPage(address("pageNo=1"));
+    }
+    if (Contains(page.text, kRenderError)) page = ReadSearchPage(run, field.For(number));
+    field.Learn(page);
+    return page;
+  };
+  const auto links = [](const Text& page) {
+    // The list stands between the upper page bar and the lower one.
+    constexpr TextView kNext = ">下一页</a>";
+    const Links listed = TaobaoLinks(Piece(page, kNext));
+    return listed.empty() ? TaobaoLinks(page) : listed;
+  };
+  run.Walk({.read = read, .links = links, .total = TaobaoPageTotal});
+}
+
+void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage) {
+  if (ElementText(shopPage.text, "page-info").empty()) return run.Fail(shopPage);
+  PageField field("pageNo", "pageNum");
+  field.Learn(shopPage);
+  const auto read = [&](int number) {
+    // The page in hand is sorted by sales: with the later pages of another order, items are lost.
+    if (number == 1 && run.Sort(kTaobaoSorts) == kFirstPageOrder) return shopPage;
+    const Page page = ReadSearchPage(run, field.For(number));
+    field.Learn(page);
+    return page;
+  };
+  run.Walk({.read = read,
+            .links = TaobaoLinks,
+            .total = [&](const Text&) { return TaobaoPageTotal(shopPage.text); }});
+}
+
+}  // namespace vantorel

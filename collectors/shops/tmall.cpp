@@ -1,0 +1,75 @@
+// 天猫 and 天猫国际: the pages of a shop's list widget, or its plain search pages.
+#include "collectors/link_cuts.h"
+#include "collectors/shop_address.h"
+#include "collectors/shop_pages.h"
+#include "collectors/shops/shops.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kPageBar = "ui-page-s-len";
+
+Listing TmallListing(const LinkRun& run, std::function<Page(int number)> read) {
+  const TextView stem = IsOnDomain(run.address(), {"tmall.com"}) ? kTmallItemStem : kTmallHkItemStem;
+  return {.read = std::move(read),
+          .links = [stem](const Text& page) { return TmallLinks(page, stem); },
+          .total = [](const Text& page) { return PageTotal(page, kPageBar); }};
+}
+
+Page ReadSearchPage(const LinkRun& run, int number) {
+  return ReadTaobaoPage(run.address() + "/search.htm?search=y&pageNo=" + NumberText(number) +
+                        "&orderType=" + run.Sort(kTmallSorts));
+}
+
+// For a shop whose widget cannot be drawn. The category page tells how many pages there are.
+void WalkSearchPages(LinkRun& run, Page category) {
+  const Text login = Piece(category.text, "window.location.href='", "'");
+  if (ElementText(category.text, kPageBar).empty() && !login.empty()) {
+    category = BrowserPage(WantedPage::kTaobaoShop,
+                           {.url = run.address() + "/search.htm?search=y", .check = login});
+  }
+  if (ElementText(category.text, kPageBar).empty()) {
+    return run.Fail(login.empty() ? WhyNothingOn(category) : Trouble::kLoginNeeded,
+                    "网络超时，请清除COOKIES后重试！");
+  }
+  Listing listing = TmallListing(run, [&](int number) { return ReadSearchPage(run, number); });
+  listing.total = [&](const Text&) { return PageTotal(category.text, kPageBar); };
+  run.Walk(listing);
+}
+
+}  // namespace
+
+void WalkTaobaoShop(LinkRun& run, const Page& shopPage) {
+  constexpr TextView kWidget = "data-widgetid=";
+  const Page category = Contains(shopPage.text, kWidget)
+                            ? shopPage
+                            : ReadUntil(kWidget, run.address() + "/category.htm?scene=taobao_shop",
+                                        {.encoding = Encoding::kDetected, .tries = 3});
+  if (category.failed()) return run.Fail(category);
+
+  const Text text = Remove(category.text, "\"");
+  Text module = Piece(text, "/i/asynSearch.htm?mid=w-", "-0");
+  if (module.empty()) module = UpTo(Piece(text, kWidget, ">"), " ");
+  const Text wid = "&wid=" + GetTextBetween(text, "wid=", "&");
+  Listing listing = TmallListing(run, [&](int number) {
+    return ReadTaobaoPage(run.address() + "/i/asynSearch.htm?mid=w-" + module + "-0" + wid +
+                          "&pageNo=" + NumberText(number) + "&wid=" + wid +
+                          "&orderType=" + run.Sort(kTmallSorts) + "&path=/search.htm&search=y");
+  });
+  listing.first = listing.read(1);
+  if (Contains(listing.first->text, kRenderError)) return WalkSearchPages(run, category);
+  run.Walk(listing);
+}
+
+void WalkTmallHkShop(LinkRun& run) {
+  Listing listing = TmallListing(run, [&](int number) { return ReadSearchPage(run, number); });
+  listing.first = ReadUntil("<div class=\"J_TItems\">",
+                            run.address() + "/search.htm?search=y&orderType=" + run.Sort(kTmallSorts),
+                            {.encoding = Encoding::kDetected, .tries = 2});
+  // A shop that does not show its list to everybody is like any other of Tmall.
+  if (listing.first->failed()) return CollectTmallShop(run);
+  run.Walk(listing);
+}
+
+}  // namespace vantorel

@@ -1,0 +1,39 @@
+// Yahoo奇摩超級商城: a store's search list, always by sales.
+#include "collectors/link_cuts.h"
+#include "collectors/shops/shops.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kItemsPerPage = 48;
+
+}  // namespace
+
+void WalkYahooTwStore(LinkRun& run) {
+  Page store;
+  Text id = Piece(AfterLast(UpTo(run.address(), "?"), "/"), ":");
+  if (id.empty()) {
+    store = ReadOnce(run.address());
+    id = GetTextBetween(store.text, "yecstore://store/", "\"");
+  }
+  id = UpTo(id, ";");
+  if (id.empty()) return run.Fail(store, "请复制店铺首页地址！");
+
+  const Text list = "https://tw.mall.yahoo.com/search?m=list&sid=" + id + "&s=-sc_salerank&view=both";
+  const auto read = [&](int number) {
+    return ReadOnce(number == 1 ? list : list + "&b=" + NumberText((number - 1) * kItemsPerPage));
+  };
+  const auto total = [](const Text& page) {
+    const int items = CountOf(Remove(GetTextBetween(page, "共 <strong>", "</"), ","));
+    return items > kItemsPerPage ? items / kItemsPerPage + 1 : 0;
+  };
+  run.CountAnew();
+  run.Walk({.read = read,
+            .links = [](const Text& page) { return Pieces(page, "<tr><td><a href=\"", "\""); },
+            .total = total,
+            .spare = 1,
+            .patience = 1});
+}
+
+}  // namespace vantorel

@@ -1,0 +1,109 @@
+#include "collectors/link_run.h"
+
+#include <gtest/gtest.h>
+
+#include "collectors/link_cuts.h"
+#include "platform/window.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// clang-format off
+struct RunWindow : Window {
+  RunWindow() : Window("链接", {300, 200}) {}
+  EditBox     box{this, {0, 0, 300, 150}, Lines::kMany};
+  Label       status{this, {0, 150, 300, 20}};
+  ProgressBar bar{this, {0, 180, 300, 20}};
+};
+// clang-format on
+
+class LinkRunTest : public testing::Test {
+ protected:
+  LinkRunTest() { window.Open(); }
+  ~LinkRunTest() override { window.Close(); }
+
+  // Pages are ids with blanks between them, "dead" or "login"; "|" stands between two.
+  Listing List(TextView pages, int total = 0) {
+    const auto read = [this, pages = Split(pages, "|")](int number) -> Page {
+      asked += NumberText(number);
+      if (number > std::ssize(pages)) return {.trouble = Trouble::kGone};
+      if (pages[number - 1] == "dead") return {.trouble = Trouble::kNoConnection};
+      if (pages[number - 1] == "login") return {.trouble = Trouble::kLoginNeeded};
+      return {.text = pages[number - 1]};
+    };
+    return {.read = read,
+            .links = [](const Text& page) { return LinksOfIds("http://a/", Split(page, " ")); },
+            .total = [total](const Text&) { return total; }};
+  }
+  LinkOutcome Gather(const std::function<void(LinkRun&)>& gather, LinkWish wish = {}) {
+    return GatherLinks({window.box, window.status, window.bar}, std::move(wish), gather);
+  }
+  Text Box() const { return Trim(Replace(Remove(window.box.text(), "http://a/"), "\r\n", " ")); }
+
+  RunWindow& window = TheWindow<RunWindow>();
+  Text asked;
+};
+
+TEST_F(LinkRunTest, AWalkEndsWhereItShouldAndSaysWhatItMissed) {
+  const struct {
+    TextView pages;
+    int total, first, last;
+    TextView asked, box, status;
+  } cases[] = {
+      {"12 1|2 1|3", 2, 1, 0, "12", "12 1 2", "共获得 3 个宝贝链接！"},
+      {"1|2|2|3", 0, 1, 0, "123", "1 2", "共获得 2 个宝贝链接！"},
+      {"1|2", 0, 1, 0, "123", "1 2", "共获得 2 个宝贝链接！"},
+      {"1|2|3|4", 0, 2, 3, "23", "2 3", "共获得 2 个宝贝链接！"},
+      {"1|2|3|4", 3, 2, 9, "23", "2 3", "共获得 2 个宝贝链接！"},
+      {"1|2|3|4", 2, 3, 9, "3", "", "没有这一页！（页面已不存在）"},
+      {"1|dead|3", 3, 1, 0, "123", "1 3", "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
+      {"1|dead|3", 0, 1, 0, "1234", "1 3", "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
+      {"1|login|3", 3, 1, 0, "12", "1", "共获得 1 个宝贝链接！未能取全：第 2 页（需要登录或验证）"},
+      {"1|1|1|1|5", 5, 1, 0, "1234", "1", "共获得 1 个宝贝链接！未能取全：第 2 页等 3 处（页面无法识别）"},
+      {"?|2", 0, 1, 0, "1", "", "网络超时，请重试！（页面无法识别）"},
+      {"dead|2", 2, 1, 0, "1", "", "网络超时，请重试！（网络连接失败）"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.pages);
+    asked.clear();
+    window.box.SetText({});
+    const LinkOutcome outcome = Gather([&](LinkRun& run) { run.Walk(List(c.pages, c.total)); },
+                                       {.firstPage = c.first, .lastPage = c.last});
+    EXPECT_EQ(asked, c.asked);
+    EXPECT_EQ(Box(), c.box);
+    EXPECT_EQ(window.status.text(), c.status);
+    EXPECT_EQ(outcome.whole, c.status.ends_with("链接！"));
+    EXPECT_FALSE(window.bar.visible());
+  }
+}
+
+TEST_F(LinkRunTest, ASecondTryGetsPastThePagesOfTheFirst) {
+  Gather([&](LinkRun& run) { run.Walk(List("1|login")); });
+  EXPECT_TRUE(Gather([&](LinkRun& run) { run.Walk(List("1|2")); }).whole);
+  EXPECT_EQ(Box(), "1 2");
+}
+
+TEST_F(LinkRunTest, ListsGetTheirMarkersAndTheOneThatFailedIsNamed) {
+  const LinkOutcome outcome = Gather([&](LinkRun& run) {
+    for (const auto& [name, pages] : {std::pair("裙", "1"), {"裙", "2"}, {"鞋", ""}, {"裙", "1 3"}}) {
+      run.Mark(name);
+      *pages ? run.Walk(List(pages)) : run.Fail(Trouble::kLoginNeeded);
+    }
+  });
+  EXPECT_EQ(Box(), "-------->裙<-------- 1 2 -------->鞋<-------- -------->裙<-------- 3");
+  EXPECT_EQ(outcome.words, "共获得 3 个宝贝链接！未能取全：鞋（需要登录或验证）");
+}
+
+TEST_F(LinkRunTest, APageGivesNothingButWebAddressesAndEachItemOnce) {
+  Listing listing = List("1", 1);
+  listing.links = [](const Text&) {
+    return Links{"C:\\数据包.csv", "http://a/1\r\n-------->x<--------", "", "//a/2", "https://a/2",
+                 "http://detail.tmall.com/item.htm?id=7", "https://item.taobao.com/item.htm?id=7"};
+  };
+  Gather([&](LinkRun& run) { run.Walk(listing); });
+  EXPECT_EQ(Box(), "2 http://detail.tmall.com/item.htm?id=7");
+}
+
+}  // namespace
+}  // namespace vantorel

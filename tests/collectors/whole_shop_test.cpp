@@ -1,0 +1,104 @@
+#include <gmock/gmock.h>
+
+#include <atomic>
+
+#include "collectors/shop_address.h"
+#include "collectors/shops/shops.h"
+#include "collectors/whole_shop_window.h"
+#include "tests/support/batch/started_batch.h"
+#include "tests/support/ui.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+TEST(ShopAt, GivesEachAddressItsFormAndItsWalker) {
+  const struct {
+    TextView typed, address;
+    void (*walk)(LinkRun&);
+  } cases[] = {
+      {" HTTPS://Red.taobao.com/search.htm?from=a.tmall.com ", "http://red.taobao.com", CollectTaobaoShop},
+      {"mytmall.taobao.com?next=http://a.com", "http://mytmall.taobao.com", CollectTaobaoShop},
+      {"red.jd.com/view.html", "http://red.jd.com", WalkJdShop},
+      {"mall.jd.hk/index-7.html?a=1/b", "http://mall.jd.hk/index-7.html?a=1", WalkJdShop},
+      {"ru.aliexpress.com/store/55/", "http://www.aliexpress.com/store/55", WalkAliExpressStore},
+      {"list.vip.com/123", "http://list.vip.com/123", WalkVipStore},
+      {"www.aliexpress.com/category/1.html"},
+      {"item.jd.com/1.html"},
+      {"a.com/red.1688.com"},
+  };
+  for (const auto& c : cases) {
+    const Shop shop = ShopAt(WithHttp(c.typed)).value_or(Shop{});
+    EXPECT_EQ(shop.address, c.address);
+    EXPECT_EQ(shop.walk, c.walk) << c.address;
+  }
+}
+
+// A shop of three pages. The second one, and a batch's picture, come only when the test says so.
+class WholeShop : public StartedBatch {
+ protected:
+  WholeShop() {
+    web.AnswerFirstWith([this](const HttpRequest& request) -> std::optional<HttpReply> {
+      const Text index = Piece(request.url, "fromIndex=", "&");
+      if (index == "200") Hold(page);
+      if (Contains(request.url, "held.jpg")) Hold(picture);
+      if (index.empty()) return std::nullopt;
+      return PageReply("{\"pageCount\":3,\"products\":[1" + index + "]}");
+    });
+    Open();
+  }
+
+  struct Gate {
+    std::atomic<bool> reached, open;
+  };
+  static void Hold(Gate& gate) {
+    for (gate.reached = true; !gate.open;) Pause(5ms);
+  }
+  void CollectUpToTheGate() {
+    shop.Open();
+    shop.滑块条1.SetPosition(1);
+    TypeAnew(shop.编辑框1, "list.vip.com/5.html");
+    Click(shop.按钮1);
+    ASSERT_TRUE(WaitUntil([&] { return page.reached.load(); }));
+  }
+
+  Gate page, picture;
+  WholeShopLinksWindow& shop = TheWindow<WholeShopLinksWindow>();
+};
+
+TEST_F(WholeShop, GoesOnWhenABatchBesideItIsStopped) {
+  Start("http://a.com/held.jpg\r\nhttp://a.com/2.jpg");
+  ASSERT_TRUE(WaitUntil([&] { return picture.reached.load(); }));
+  CollectUpToTheGate();
+  Click(window.按钮2);
+  picture.open = true;
+  WaitForEnd();
+  EXPECT_THAT(Saved(), testing::Not(testing::HasSubstr("a.com/2.jpg")));
+  EXPECT_EQ(shop.标签4.text(), "共获得 1 个宝贝链接！");
+  EXPECT_FALSE(shop.按钮2.enabled());
+
+  page.open = true;
+  ASSERT_TRUE(WaitUntil([&] { return shop.按钮2.enabled(); }));
+  EXPECT_EQ(shop.标签4.text(), "共获得 3 个宝贝链接！");
+  shop.Close();
+}
+
+TEST_F(WholeShop, ClosingItEndsItsWalkAndNotTheBatch) {
+  Start("http://a.com/held.jpg\r\nhttp://a.com/2.jpg");
+  ASSERT_TRUE(WaitUntil([&] { return picture.reached.load(); }));
+  CollectUpToTheGate();
+  AskToClose(shop);
+  shop.Open();
+  page.open = picture.open = true;
+  WaitForEnd();
+  EXPECT_THAT(Saved(), testing::AllOf(testing::HasSubstr("a.com/held.jpg"), testing::HasSubstr("a.com/2.jpg")));
+  EXPECT_THAT(web.requests(), testing::Not(testing::Contains(testing::HasSubstr("fromIndex=400"))));
+  EXPECT_EQ(shop.编辑框2.text() + shop.标签4.text(), "");
+  EXPECT_TRUE(shop.按钮1.enabled());
+  shop.Close();
+}
+
+}  // namespace
+}  // namespace vantorel
