@@ -1,5 +1,4 @@
 // Items on their way to disk: against one picture after another, and many of them in a row.
-#include <stdlib.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -118,12 +117,3 @@ BENCHMARK(ManyItems)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace vantorel
-
-int main(int argc, char** argv) {
-  setenv("QT_QPA_PLATFORM", "offscreen", 0);
-  const vantorel::TestFolder folder;
-  vantorel::UseFoldersUnder(folder.path());
-  vantorel::Application application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
-}
