@@ -19,7 +19,8 @@ HttpReply BrandPage(const HttpRequest& request) {
   const int64_t from = IntegerOf(After(request.url, "fromIndex="));
   Text ids;
   for (int i = 0; i < kItemsPerPage; ++i) ids += NumberText(6'000'000'000 + from + i) + ",";
-  const Text page = "{\"pageCount\":" + NumberText(items / kItemsPerPage) + ",\"products\":[" + ids + "]}";
+  const Text page =
+      "{\"pageCount\":" + NumberText(items / kItemsPerPage) + ",\"products\":[" + ids + "]}";
   return {.status = 200, .complete = true, .body = BytesOfText(page)};
 }
 
@@ -43,7 +44,8 @@ void ManyLinks(benchmark::State& state) {
     }
     window.按钮3.onClick();
   };
-  MeasureRatio(state, 12, [&] { collect(50'000); }, [&] { collect(5'000); });
+  MeasureRatio(
+      state, 12, [&] { collect(50'000); }, [&] { collect(5'000); });
   state.counters["silent_ms"] = std::chrono::duration<double, std::milli>(silence).count();
   if (silence > kLongestSilence) state.SkipWithError("the window does not answer");
   AnswerHttpWith({});

@@ -39,7 +39,8 @@ Page BrowserPage(WantedPage wanted, const PageRequest& request) {
 }
 
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
-  const Reading reading{.encoding = Encoding::kDetected, .headers = how.headers, .tries = how.tries};
+  const Reading reading{
+      .encoding = Encoding::kDetected, .headers = how.headers, .tries = how.tries};
   Page page = ReadUntil("", url, reading), shown;
   for (int asked = 0;; ++asked) {
     const std::optional<Text> check = CheckDemandedBy(page, how.sign);

@@ -12,9 +12,9 @@ namespace vantorel {
 Page BrowserPage(WantedPage wanted, const PageRequest& request);
 
 // The items of the sort list of the whole-shop and category windows, and the sites' codes for them.
-inline const std::vector<Text> kShopSortLabels = {
-    "综合排序",     "销量从高到低", "人气、口碑排序", "新品从高到低",
-    "收藏从高到低", "价格从高到低", "价格从低到高"};
+inline const std::vector<Text> kShopSortLabels = {"综合排序",     "销量从高到低", "人气、口碑排序",
+                                                  "新品从高到低", "收藏从高到低", "价格从高到低",
+                                                  "价格从低到高"};
 inline const SortCodes kTaobaoSorts = {"default",      "hotsell_desc", "coefp_desc", "newOn_desc",
                                        "hotkeep_desc", "price_desc",   "price_asc"};
 inline const SortCodes kTmallSorts = {"default",      "hotsell_desc", "koubei",   "newOn_desc",

@@ -17,9 +17,9 @@ class SkuFilter {
   explicit SkuFilter(LinkRun& run) : run_(run) {}
 
   bool operator()(const Text& link) {
-    const Text page =
-        ReadUntil("skuid: ", link, {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = 2})
-            .text;
+    const Text page = ReadUntil("skuid: ", link,
+                                {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = 2})
+                          .text;
     const Text sku = Trim(Piece(page, "skuid: ", ","));
     if (sku.empty()) return true;  // better twice than not at all
     if (!seen_.insert(sku).second) {
@@ -50,10 +50,11 @@ JdSearch ShopSearch(const LinkRun& run, const Text& shop) {
                      {.form = "shopId=" + shop + "&searchPage=" + fields, .tries = tries});
   };
   const Text sort = run.Sort({"0", "1", "1", "1", "1", "2", "3"});
-  JdSearch search{.read = [=](int number) { return ask(NumberText(number) + "&searchSort=" + sort, 1); },
-                  .idMarker = "wareId\":",
-                  .spare = 2,
-                  .probe = ask("1", 3)};
+  JdSearch search{
+      .read = [=](int number) { return ask(NumberText(number) + "&searchSort=" + sort, 1); },
+      .idMarker = "wareId\":",
+      .spare = 2,
+      .probe = ask("1", 3)};
   if (Contains(search.probe.text, "totalCount\":")) {
     search.total = CountOf(After(search.probe.text, "totalCount\":")) / 20 + search.spare;
   }
@@ -66,12 +67,12 @@ JdSearch KeywordSearch(const LinkRun& run, const Text& shop) {
            "&pagesize=40&merge_sku=yes&qp_disable=yes";
   };
   const TextView sales = "sort_totalsales15_desc";
-  const Text sort = run.Sort({"", sales, sales, "sort_winsdate_desc", sales, "sort_dredisprice_desc",
-                              "sort_dredisprice_asc"});
+  const Text sort = run.Sort({"", sales, sales, "sort_winsdate_desc", sales,
+                              "sort_dredisprice_desc", "sort_dredisprice_asc"});
   const auto read = [=](int number) {
-    return ReadOnce(address(number) + "&sort_type=" + sort + "&sort_type_show_more=yes&key=ids%2C%2C" +
-                        shop + "&source=omz&_=" + Milliseconds() +
-                        "&sceneval=2&g_login_type=1&callback=jsonpCBKAA&g_ty=ls",
+    return ReadOnce(address(number) + "&sort_type=" + sort +
+                        "&sort_type_show_more=yes&key=ids%2C%2C" + shop + "&source=omz&_=" +
+                        Milliseconds() + "&sceneval=2&g_login_type=1&callback=jsonpCBKAA&g_ty=ls",
                     {.via = Via::kWebRequest});
   };
   JdSearch search{.read = read, .idMarker = "wareid\": \""};
@@ -110,11 +111,13 @@ void WalkJdShop(LinkRun& run) {
 
   const TextView itemHost =
       IsOnDomain(run.address(), {"jd.hk"}) ? "http://item.jd.hk/" : "http://item.jd.com/";
-  Listing listing{
-      .read = search.read,
-      .links = [&](const Text& page) { return LinksOfIds(itemHost, NumbersAfter(page, search.idMarker), ".html"); },
-      .total = [&](const Text&) { return search.total; },
-      .spare = search.spare};
+  Listing listing{.read = search.read,
+                  .links =
+                      [&](const Text& page) {
+                        return LinksOfIds(itemHost, NumbersAfter(page, search.idMarker), ".html");
+                      },
+                  .total = [&](const Text&) { return search.total; },
+                  .spare = search.spare};
   if (filters) listing.keep = SkuFilter(run);
   run.Walk(listing);
 }

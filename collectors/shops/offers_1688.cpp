@@ -11,7 +11,8 @@ void Collect1688ShopOfferLinks(LinkRun& run) {
   // The site lets plain reads in once a browser has been there.
   const Page shown = BrowserPage(WantedPage::kOfferList, {.url = list});
   const auto read = [&](int number) {
-    return Read1688Page(list + "?sortType=" + run.Sort(k1688Sorts) + "&pageNum=" + NumberText(number));
+    return Read1688Page(list + "?sortType=" + run.Sort(k1688Sorts) +
+                        "&pageNum=" + NumberText(number));
   };
   const auto total = [&](const Text& page) {
     return std::max({OfferPageTotal(shown.text), OfferPageTotal(page), 1});

@@ -29,7 +29,8 @@ void RouteShopPage(LinkRun& run, const Page& page) {
 }
 
 Page ReadSearchPage(const LinkRun& run, const Text& pageField) {
-  return ReadTaobaoPage(run.address() + "/search.htm?orderType=" + run.Sort(kTaobaoSorts) + "&" + pageField);
+  return ReadTaobaoPage(run.address() + "/search.htm?orderType=" + run.Sort(kTaobaoSorts) + "&" +
+                        pageField);
 }
 
 int TaobaoPageTotal(const Text& page) { return PageTotal(page, "page-info"); }
@@ -51,13 +52,15 @@ void CollectTmallShop(LinkRun& run) {
 void CollectShopItemsByAsyncSearch(LinkRun& run, const Page& shopPage) {
   const Text widget = UpTo(Piece(shopPage.text, "?mid=w", "&"), "\"");
   const auto address = [&](const Text& pageField) {
-    return run.address() + "/i/asynSearch.htm?path=/search.htm&search=y&orderType=" +
-           run.Sort(kTaobaoSorts) + "&" + pageField + "&mid=w" + widget;
+    return run.address() +
+           "/i/asynSearch.htm?path=/search.htm&search=y&orderType=" + run.Sort(kTaobaoSorts) + "&" +
+           pageField + "&mid=w" + widget;
   };
   PageField field("pageNum", "pageNo");
   const auto read = [&](int number) {
-    Page page = number == 1 ? ReadTaobaoPage(address("pageNo=1"))
-                            : ReadTaobaoPage(address(field.For(number)), {.check = WantedPage::kCaptcha});
+    Page page = number == 1
+                    ? ReadTaobaoPage(address("pageNo=1"))
+                    : ReadTaobaoPage(address(field.For(number)), {.check = WantedPage::kCaptcha});
     for (int tries = 1; number == 1 && tries < 10 && Contains(page.text, kRenderError); ++tries) {
       page = ReadTaobaoPage(address("pageNo=1"));
     }
@@ -85,9 +88,9 @@ void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage) {
     field.Learn(page);
     return page;
   };
-  run.Walk({.read = read,
-            .links = TaobaoLinks,
-            .total = [&](const Text&) { return TaobaoPageTotal(shopPage.text); }});
+  run.Walk({.read = read, .links = TaobaoLinks, .total = [&](const Text&) {
+              return TaobaoPageTotal(shopPage.text);
+            }});
 }
 
 }  // namespace vantorel

@@ -43,13 +43,16 @@ SellerSearch H5Search(const Text& shop, const Text& sellerId, const Text& shopId
   const auto read = [=](int number) {
     const Text url = "https://" + host + "/shop/shop_auction_search.do?suid=" + sellerId +
                      "&sort=s&p=" + NumberText(number) + "&page_size=12&from=h5&shop_id=" + shopId +
-                     "&ajson=1&_tm_source=" + (tmall ? "tmall" : "") + "search&callback=jsonp_52887788";
+                     "&ajson=1&_tm_source=" + (tmall ? "tmall" : "") +
+                     "search&callback=jsonp_52887788";
     TaobaoReading how = kSellerReading;
     if (number == 1) {
       how.headers =
           "User-Agent: Mozilla/5.0 (Windows NT 6.1; WOW64) AppleWebKit/533.21.1(KHTML, like Gecko) "
-          "Chrome/20.0.1132.11 TaoBrowser/2.0 Safari/533.21.1\r\nAccept: */*\r\nReferer: " + url +
-          "\r\nAccept-Language: zh-cn\r\nContent-Type: application/x-www-form-urlencoded\r\nHost: " +
+          "Chrome/20.0.1132.11 TaoBrowser/2.0 Safari/533.21.1\r\nAccept: */*\r\nReferer: " +
+          url +
+          "\r\nAccept-Language: zh-cn\r\nContent-Type: "
+          "application/x-www-form-urlencoded\r\nHost: " +
           host + "\r\nCache-Control: no-cache";
     }
     return ReadTaobaoPage(url, how);
@@ -70,13 +73,15 @@ SellerSearch DesktopSearch(const Text& shop, const Text& sort) {
   const auto read = [=, list = Text(), field = PageField("pageNo", "pageNum")](int number) mutable {
     Page page;
     if (number == 1) {
-      page = ReadTaobaoPage(site + "/search.htm?spm=a1z10.1-c.0.0.26" + MakeRandomAlnumText(12) + "&search=y",
-                            kSellerReading);
+      page = ReadTaobaoPage(
+          site + "/search.htm?spm=a1z10.1-c.0.0.26" + MakeRandomAlnumText(12) + "&search=y",
+          kSellerReading);
       const Text widget = UpTo(Piece(page.text, "/i/asynSearch.htm?mid=w-", "&"), "-");
       if (widget.empty()) return page;
-      list = site + "/i/asynSearch.htm?_ksTS=" + MakeTimestampText() + "_301&callback=jsonp302&mid=w-" +
-             widget + "-0&wid=" + widget + "&path=/search.htm&search=y&spm=a1z10.3-c.w4002-" + widget +
-             ".16." + MakeRandomAlnumText(14) + "&orderType=" + sort;
+      list = site + "/i/asynSearch.htm?_ksTS=" + MakeTimestampText() +
+             "_301&callback=jsonp302&mid=w-" + widget + "-0&wid=" + widget +
+             "&path=/search.htm&search=y&spm=a1z10.3-c.w4002-" + widget + ".16." +
+             MakeRandomAlnumText(14) + "&orderType=" + sort;
     }
     page = ReadTaobaoPage(number == 1 ? list : list + "&" + field.For(number), kSellerReading);
     if (number == 1 && Contains(page.text, kRenderError)) {
@@ -116,7 +121,8 @@ void CollectShopItemsBySellerId(LinkRun& run, const Page& shopPage) {
     };
     first = search.read(1);
     if (links(first.text).empty()) continue;
-    return run.Walk({.read = std::ref(search.read), .links = links, .total = search.total, .first = first});
+    return run.Walk(
+        {.read = std::ref(search.read), .links = links, .total = search.total, .first = first});
   }
   run.Fail(first, kNoWay);
 }

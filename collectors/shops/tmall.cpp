@@ -11,7 +11,8 @@ namespace {
 constexpr TextView kPageBar = "ui-page-s-len";
 
 Listing TmallListing(const LinkRun& run, std::function<Page(int number)> read) {
-  const TextView stem = IsOnDomain(run.address(), {"tmall.com"}) ? kTmallItemStem : kTmallHkItemStem;
+  const TextView stem =
+      IsOnDomain(run.address(), {"tmall.com"}) ? kTmallItemStem : kTmallHkItemStem;
   return {.read = std::move(read),
           .links = [stem](const Text& page) { return TmallLinks(page, stem); },
           .total = [](const Text& page) { return PageTotal(page, kPageBar); }};
@@ -64,9 +65,10 @@ void WalkTaobaoShop(LinkRun& run, const Page& shopPage) {
 
 void WalkTmallHkShop(LinkRun& run) {
   Listing listing = TmallListing(run, [&](int number) { return ReadSearchPage(run, number); });
-  listing.first = ReadUntil("<div class=\"J_TItems\">",
-                            run.address() + "/search.htm?search=y&orderType=" + run.Sort(kTmallSorts),
-                            {.encoding = Encoding::kDetected, .tries = 2});
+  listing.first =
+      ReadUntil("<div class=\"J_TItems\">",
+                run.address() + "/search.htm?search=y&orderType=" + run.Sort(kTmallSorts),
+                {.encoding = Encoding::kDetected, .tries = 2});
   // A shop that does not show its list to everybody is like any other of Tmall.
   if (listing.first->failed()) return CollectTmallShop(run);
   run.Walk(listing);

@@ -20,7 +20,8 @@ void WalkYahooTwStore(LinkRun& run) {
   id = UpTo(id, ";");
   if (id.empty()) return run.Fail(store, "请复制店铺首页地址！");
 
-  const Text list = "https://tw.mall.yahoo.com/search?m=list&sid=" + id + "&s=-sc_salerank&view=both";
+  const Text list =
+      "https://tw.mall.yahoo.com/search?m=list&sid=" + id + "&s=-sc_salerank&view=both";
   const auto read = [&](int number) {
     return ReadOnce(number == 1 ? list : list + "&b=" + NumberText((number - 1) * kItemsPerPage));
   };

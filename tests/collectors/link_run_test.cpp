@@ -58,9 +58,11 @@ TEST_F(LinkRunTest, AWalkEndsWhereItShouldAndSaysWhatItMissed) {
       {"1|2|3|4", 3, 2, 9, "23", "2 3", "共获得 2 个宝贝链接！"},
       {"1|2|3|4", 2, 3, 9, "3", "", "没有这一页！（页面已不存在）"},
       {"1|dead|3", 3, 1, 0, "123", "1 3", "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
-      {"1|dead|3", 0, 1, 0, "1234", "1 3", "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
+      {"1|dead|3", 0, 1, 0, "1234", "1 3",
+       "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
       {"1|login|3", 3, 1, 0, "12", "1", "共获得 1 个宝贝链接！未能取全：第 2 页（需要登录或验证）"},
-      {"1|1|1|1|5", 5, 1, 0, "1234", "1", "共获得 1 个宝贝链接！未能取全：第 2 页等 3 处（页面无法识别）"},
+      {"1|1|1|1|5", 5, 1, 0, "1234", "1",
+       "共获得 1 个宝贝链接！未能取全：第 2 页等 3 处（页面无法识别）"},
       {"?|2", 0, 1, 0, "1", "", "网络超时，请重试！（页面无法识别）"},
       {"dead|2", 2, 1, 0, "1", "", "网络超时，请重试！（网络连接失败）"},
   };
@@ -86,7 +88,8 @@ TEST_F(LinkRunTest, ASecondTryGetsPastThePagesOfTheFirst) {
 
 TEST_F(LinkRunTest, ListsGetTheirMarkersAndTheOneThatFailedIsNamed) {
   const LinkOutcome outcome = Gather([&](LinkRun& run) {
-    for (const auto& [name, pages] : {std::pair("裙", "1"), {"裙", "2"}, {"鞋", ""}, {"裙", "1 3"}}) {
+    for (const auto& [name, pages] :
+         {std::pair("裙", "1"), {"裙", "2"}, {"鞋", ""}, {"裙", "1 3"}}) {
       run.Mark(name);
       *pages ? run.Walk(List(pages)) : run.Fail(Trouble::kLoginNeeded);
     }
@@ -98,8 +101,13 @@ TEST_F(LinkRunTest, ListsGetTheirMarkersAndTheOneThatFailedIsNamed) {
 TEST_F(LinkRunTest, APageGivesNothingButWebAddressesAndEachItemOnce) {
   Listing listing = List("1", 1);
   listing.links = [](const Text&) {
-    return Links{"C:\\数据包.csv", "http://a/1\r\n-------->x<--------", "", "//a/2", "https://a/2",
-                 "http://detail.tmall.com/item.htm?id=7", "https://item.taobao.com/item.htm?id=7"};
+    return Links{"C:\\数据包.csv",
+                 "http://a/1\r\n-------->x<--------",
+                 "",
+                 "//a/2",
+                 "https://a/2",
+                 "http://detail.tmall.com/item.htm?id=7",
+                 "https://item.taobao.com/item.htm?id=7"};
   };
   Gather([&](LinkRun& run) { run.Walk(listing); });
   EXPECT_EQ(Box(), "2 http://detail.tmall.com/item.htm?id=7");

@@ -19,7 +19,8 @@ TEST(ShopAt, GivesEachAddressItsFormAndItsWalker) {
     TextView typed, address;
     void (*walk)(LinkRun&);
   } cases[] = {
-      {" HTTPS://Red.taobao.com/search.htm?from=a.tmall.com ", "http://red.taobao.com", CollectTaobaoShop},
+      {" HTTPS://Red.taobao.com/search.htm?from=a.tmall.com ", "http://red.taobao.com",
+       CollectTaobaoShop},
       {"mytmall.taobao.com?next=http://a.com", "http://mytmall.taobao.com", CollectTaobaoShop},
       {"red.jd.com/view.html", "http://red.jd.com", WalkJdShop},
       {"mall.jd.hk/index-7.html?a=1/b", "http://mall.jd.hk/index-7.html?a=1", WalkJdShop},
@@ -93,7 +94,8 @@ TEST_F(WholeShop, ClosingItEndsItsWalkAndNotTheBatch) {
   shop.Open();
   page.open = picture.open = true;
   WaitForEnd();
-  EXPECT_THAT(Saved(), testing::AllOf(testing::HasSubstr("a.com/held.jpg"), testing::HasSubstr("a.com/2.jpg")));
+  EXPECT_THAT(Saved(), testing::AllOf(testing::HasSubstr("a.com/held.jpg"),
+                                      testing::HasSubstr("a.com/2.jpg")));
   EXPECT_THAT(web.requests(), testing::Not(testing::Contains(testing::HasSubstr("fromIndex=400"))));
   EXPECT_EQ(shop.编辑框2.text() + shop.标签4.text(), "");
   EXPECT_TRUE(shop.按钮1.enabled());
