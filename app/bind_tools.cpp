@@ -13,6 +13,7 @@
 #include "shell/menu.h"
 #include "shell/option_boxes.h"
 #include "shell/review_settings_window.h"
+#include "shell/save_folder.h"
 #include "shell/supported_sites_window.h"
 #include "shell/upgrade_window.h"
 
@@ -50,7 +51,7 @@ const std::function<void()> kNotBuiltYet;
 void OpenStitching() {
   auto& stitching = TheWindow<ImageStitchWindow>();
   auto& main = TheWindow<MainWindow>();
-  stitching.pictureFolder = [&main] { return main.编辑框2.text(); };
+  stitching.pictureFolder = TypedSaveFolder;
   stitching.showMainWindow = [&main](bool shown) { main.SetVisible(shown); };
   stitching.Open();
 }

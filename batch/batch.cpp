@@ -4,6 +4,7 @@
 #include <set>
 #include <system_error>
 
+#include "batch/batch_report.h"
 #include "batch/end_sound.h"
 #include "item/item_download.h"
 #include "platform/application.h"
@@ -12,6 +13,7 @@
 #include "platform/disk.h"
 #include "platform/system.h"
 #include "platform/worker.h"
+#include "shell/closing.h"
 #include "shell/link_box.h"
 #include "shell/main_window.h"
 #include "shell/program_state.h"
@@ -24,19 +26,13 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kTmallLabel = ".tmall.";
-constexpr TextView kTmallDetailHost = "detail.tmall.com";
-constexpr TextView kDomain1688 = "1688.com";
-constexpr TextView kJdPictureDomain = "360buyimg.com";
-constexpr TextView kVvicHost = "www.vvic.com";
-
 // Only the window thread touches it.
 struct Batch {
   Router route = nullptr;
   std::vector<Text> lines;
-  int links = 0;                 // those lines that name no subfolder
-  std::vector<Text> incomplete;  // numbers of the links that left something out
-  std::set<Text> reasons;        // why, as far as the user can do something about it
+  int links = 0;  // those lines that name no subfolder
+  BatchReport report;
+  std::set<Text> unusedFolders;  // made by the batch, and no link has saved anything there
   std::stop_source stop;
   BatchLine line;  // what the next downloader starts from
 };
@@ -46,15 +42,6 @@ Batch& TheBatch() {
 }
 
 MainWindow& Main() { return TheWindow<MainWindow>(); }
-
-Text InFolder(TextView folder, TextView name) {
-  Text path(folder);
-  if (!EndsWith(path, "\\") && !EndsWith(path, "/")) path += "\\";
-  return name.empty() ? path : path + Text(name) + "\\";
-}
-
-// Two links are one when they differ in letter case or in http and https only.
-Text SameLinkKey(TextView link) { return LowerCase(NormaliseLink(link)); }
 
 bool IsLink(const Text& line) { return !Contains(line, kMarkerEnd) && Contains(line, "."); }
 
@@ -72,39 +59,19 @@ void ShowIdle() {
   window.按钮2.SetText(kBatchIdle);
   window.按钮2.SetEnabled(true);
   window.编辑框4.SetEnabled(true);
+  window.编辑框4.PutCursorAtEnd();  // or the next pasted link would stick to an old one
 }
 
-// Links that Tmall's users share hold the item's address and more.
-Text WithoutShareText(TextView link) {
-  if (!Contains(link, kTmallLabel) || !Contains(link, "%22,%22")) return link;
-  Text id = GetTextBetween(link + Text("&"), "?id=", "&");
-  if (id.empty()) id = GetTextBetween(link + Text("&"), "&id=", "&");
-  return id.empty() ? Text(link) : "https://" + Text(kTmallDetailHost) + "/item.htm?id=" + id;
+bool MakeFolder(const Text& folder) {
+  if (FolderExists(folder)) return true;
+  TheBatch().unusedFolders.insert(folder);
+  return CreateFolder(folder);
 }
 
-// Thumbnail addresses of pictures become those of the pictures; old item addresses, coupons and
-// review pages become items.
-std::vector<Text> LinksIn(TextView box) {
-  const Text jdPictures(kJdPictureDomain);
-  const std::pair<Text, Text> rewrites[] = {
-      {"_40x40.jpg", ""},
-      {"s48x48_jfs", "jfs"},
-      {jdPictures + "/n0/", jdPictures + "/popWaterMark/"},
-      {Text("item.") + kDomain1688, Text("detail.") + kDomain1688},
-      {"duo_coupon_landing.html", "goods.html"},
-      {"goods_comments.html", "goods.html"},
-  };
-  Text links(box);
-  for (const auto& [from, to] : rewrites) links = Replace(links, from, to, Letters::kAnyCase);
-  std::vector<Text> lines = Split(links, "\r\n");
-  std::erase_if(lines, [](const Text& line) { return Trim(line).empty(); });
-  for (Text& line : lines) line = WithoutShareText(line);
-  return lines;
-}
+Text SubfolderOf(const BatchLine& line) { return line.batchPath + line.subfolderName + "\\"; }
 
 // False, and said to the user, when the batch's folder can't be made.
 bool MakeBatchFolder(BatchLine& line, int links) {
-  const Text saveFolder = Main().编辑框2.text();
   const DateTime now = Now();
   line.batchFolderName.clear();
   if (g_optNoMainFolder.on()) {
@@ -116,13 +83,16 @@ bool MakeBatchFolder(BatchLine& line, int links) {
                            NumberText(links) + "个地址";
     Main().标签1.SetText("正在创建文件夹名为：" + line.batchFolderName);
   }
-  line.batchPath = InFolder(saveFolder, line.batchFolderName);
-  if (!CreateFolder(line.batchPath)) {
-    ShowMessage("文件夹无法创建，请重新选择保存位置！\r\n\r\n" + line.batchPath,
+  line.batchPath = SaveFolder();
+  const bool hasOwnFolder = !line.batchFolderName.empty();
+  if (hasOwnFolder) line.batchPath += line.batchFolderName + "\\";
+  if (!(hasOwnFolder ? MakeFolder(line.batchPath) : CreateFolder(line.batchPath))) {
+    Main().标签1.SetText("文件夹无法创建！");
+    ShowMessage("文件夹无法创建，请重新选择保存位置！\r\n\r\n" + ShownPath(line.batchPath),
                 "Halvecor提醒您：");
     return false;
   }
-  if (!line.batchFolderName.empty()) {
+  if (hasOwnFolder) {
     Main().标签1.SetText("文件夹：《" + line.batchFolderName + "》已创建成功！");
   }
   return true;
@@ -132,30 +102,29 @@ void TakeNextLineLater(std::chrono::milliseconds least = {}) {
   Main().时钟3.SetInterval(static_cast<int>(std::max(least, PauseBetweenLinks()).count()));
 }
 
-void EndBatch(TextView said) {
-  Batch& batch = TheBatch();
+void EndBatch(BatchEnd end) {
+  const Batch& batch = TheBatch();
+  const BatchReport& report = batch.report;
   MainWindow& window = Main();
-  Text status = "（" + batch.line.progressLabel + "）" + Text(said);
-  for (const Text& reason : batch.reasons) status += reason;
-  if (!batch.incomplete.empty()) {
-    status += "有" + NumberText(batch.incomplete.size()) +
-              "个地址没有下载完整，已保留在地址框中，可再次下载：第" +
-              Join(batch.incomplete, "、") + "个";
+  RemoveFinishedLinksNow();
+  if (!report.allWhole()) {
+    for (const Text& folder : batch.unusedFolders) RemoveEmptyFolders(folder);
   }
-  window.标签1.SetText(status);
+  window.标签1.SetText(report.ClosingLine(batch.line.progressLabel, end));
+  window.标签1.SetTip(report.FailedLinks());
+  window.透明标签4.SetText("本批新下载：" + NumberText(report.newFiles()) + "个文件");
   if (!g_optNoDoneSound.on()) PlaySound(EndSound());
   g_csvPackText = Text();
   ShowIdle();
-  window.透明标签4.SetText("欢迎使用\r\n\r\nVantorel");
 }
 
 void FinishBatch() {
-  EndBatch("全部下载完毕！");
-  if (Main().选择框14.checked()) {
-    EndProgram();
-  } else if (Main().选择框15.checked()) {
-    PowerOff();
-  }
+  EndBatch(BatchEnd::kLastLink);
+  const bool endsProgram = Main().选择框14.checked();
+  if (!endsProgram && !Main().选择框15.checked()) return;
+  // Nobody is there to read what failed, and nobody wants the machine left running for it.
+  if (!TheBatch().report.allWhole()) KeepStatusForNextStart();
+  endsProgram ? EndProgram() : PowerOff();
 }
 
 void PassOver() {
@@ -170,7 +139,7 @@ void EnterSubfolder(TextView marker) {
   if (!name.empty()) {
     batch.line.subfolderName = name;
     batch.line.positionInFolder = 0;
-    if (CreateFolder(batch.line.batchPath + name)) {
+    if (MakeFolder(SubfolderOf(batch.line))) {
       Main().标签1.SetText("子文件夹：《" + name + "》已创建成功！");
     }
   }
@@ -180,8 +149,7 @@ void EnterSubfolder(TextView marker) {
 void RefuseSite(const BatchLine& line, TextView site) {
   const Text reason = "暂时还不能下载" + Text(site) + "的商品！";
   Main().标签1.SetText("（" + line.progressLabel + "）" + reason);
-  TheBatch().reasons.insert(reason);
-  PassOver();
+  FinishLine(line, {.trouble = Trouble::kNotRecognised, .words = reason});
 }
 
 class MainWindowDisplay final : public ItemDisplay {
@@ -211,51 +179,9 @@ void StartDownloader(const BatchLine& line, Scraper scrape) {
   }
 }
 
-// What the history filter knows from now on. A link that left something out may come again.
-void AddToHistory(const BatchLine& line) {
-  const Text entry = FormatDateTime(Now()) + " " + NormaliseLink(line.boxLine) + "\r\n";
-  AppendToPrivateFile(HistoryFile(), entry);
-}
-
-void RemoveFromBox(const BatchLine& line) {
-  const Text finished = SameLinkKey(line.currentUrl);
-  Main().编辑框4.Change([&](const Text& box) {
-    std::vector<Text> lines = Split(box, "\r\n");
-    std::erase_if(lines, [&](const Text& other) {
-      return other == line.boxLine || SameLinkKey(other) == finished;
-    });
-    return Join(lines, "\r\n");
-  });
-}
-
 }  // namespace
 
 void UseRouter(Router router) { TheBatch().route = router; }
-
-Text NormaliseLink(TextView line) {
-  if (EndsWith(line, ".csv") && !Contains(line, "://")) return Trim(line);  // a file of the user
-  Text link = Replace(Replace(line, "com//", "com/"), "cn//", "cn/");
-  for (TextView blank : {"\r\n", "\r", "\n", "\t"}) link = Remove(link, blank);
-  link = RemoveBlanks(link);
-  if (Contains(link, Text(kVvicHost) + "/item/")) link = UpTo(link, "?");
-  link = Replace(link, "https://", "http://", Letters::kAnyCase);
-  return link.starts_with("http://") || Contains(link, kMarkerEnd) ? link : "http://" + link;
-}
-
-Text DropAlreadyDownloaded(TextView box) {
-  const Text file = HistoryFile();
-  if (!FileExists(file)) WritePrivateFile(file, {});
-  std::set<Text> known;
-  for (const Text& entry : Split(TextOfBytes(ReadFile(file)), "\r\n")) {
-    const Text link = After(After(entry, " "), " ");  // behind date and time
-    if (!link.empty()) known.insert(SameLinkKey(link));
-  }
-  std::vector<Text> lines = Split(Replace(box, "https", "http", Letters::kAnyCase), "\r\n");
-  std::erase_if(lines, [&](const Text& line) {
-    return !Contains(line, kMarkerEnd) && known.contains(SameLinkKey(line));
-  });
-  return Trim(Join(lines, "\r\n"));
-}
 
 void StartBatchDownload() {
   Batch& batch = TheBatch();
@@ -267,25 +193,36 @@ void StartBatchDownload() {
     return;
   }
   Text box = window.编辑框4.text();
+  const bool hasLinks = std::ranges::any_of(Split(box, "\r\n"), IsLink);
   if (g_optHistoryFilter.on()) box = DropAlreadyDownloaded(box);
   batch.lines = LinksIn(box);
-  window.编辑框4.SetText(Join(batch.lines, "\r\n"));
+  if (hasLinks) window.编辑框4.SetText(AsLines(batch.lines));
   if (!SomethingToDownload()) {
     return ShowMessage("您还未选择要下载的是主图、细节图、属性图、评论图或其他图片呢！？");
   }
-  if (std::ranges::none_of(batch.lines, IsLink)) return ShowMessage("宝贝链接还未输入！");
+  if (!hasLinks) return ShowMessage("宝贝链接还未输入！");
+  if (std::ranges::none_of(batch.lines, IsLink)) {
+    return ShowMessage(
+        "这些地址以前都已下载过，已被历史下载过滤去掉了！\r\n\r\n"
+        "如需重新下载，请在高级设置中取消“开启历史下载过滤”。");
+  }
 
   batch.links = static_cast<int>(std::ranges::count_if(
       batch.lines, [](const Text& line) { return !Contains(line, kMarkerEnd); }));
-  batch.incomplete.clear();
-  batch.reasons.clear();
-  batch.line = BatchLine{.lineNumber = 0, .positionInFolder = 0, .nextLinkIndex = 1};
+  batch.report = {};
+  batch.unusedFolders.clear();
+  window.标签1.SetTip("");
+  batch.line = BatchLine{.progressLabel = "0/" + NumberText(batch.links),
+                         .lineNumber = 0,
+                         .positionInFolder = 0,
+                         .nextLinkIndex = 1};
   g_csvPackText = Text();
   g_recordTable = Text();
   if (!MakeBatchFolder(batch.line, batch.links)) return;
 
   batch.stop = std::stop_source();
   window.按钮2.SetText(kBatchRunning);
+  window.透明标签4.SetText(kWelcome);
   window.编辑框4.SetEnabled(false);
   TakeNextLineLater();
 }
@@ -294,7 +231,7 @@ void DownloadDispatcher() {
   Batch& batch = TheBatch();
   BatchLine& line = batch.line;
   Main().时钟3.SetInterval(0);
-  if (Main().按钮2.text() == kBatchStopping) return EndBatch("已停止下载！");
+  if (Main().按钮2.text() == kBatchStopping) return EndBatch(BatchEnd::kStopped);
   if (line.nextLinkIndex > static_cast<int>(batch.lines.size())) return FinishBatch();
   if (!g_optKeepCache.on()) ClearVisitCookies();
   line.boxLine = batch.lines[line.nextLinkIndex - 1];
@@ -323,13 +260,14 @@ bool UrlBoxKeyDown(const Key& key) {
 void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
   PostToWindowThread([line, outcome] {
     Batch& batch = TheBatch();
-    const bool complete = outcome.trouble == Trouble::kNone;
-    if (!complete) batch.incomplete.push_back(NumberText(line.lineNumber));
-    if (!outcome.words.empty()) batch.reasons.insert(outcome.words);
-    if (outcome.trouble == Trouble::kCannotWrite)
-      batch.reasons.insert(TroubleText(outcome.trouble) + "！");
-    if (complete && g_optHistoryFilter.on()) AddToHistory(line);
-    if (complete && Main().选择框10.checked()) RemoveFromBox(line);
+    const bool whole = outcome.trouble == Trouble::kNone;
+    batch.report.Add(line.boxLine, outcome);
+    if (whole || outcome.newFiles > 0) {
+      batch.unusedFolders.erase(line.batchPath);
+      batch.unusedFolders.erase(SubfolderOf(line));
+    }
+    if (whole && g_optHistoryFilter.on()) AddToHistory(line.boxLine);
+    if (whole && Main().选择框10.checked()) RemoveFinishedLink(line.boxLine);
     ++batch.line.nextLinkIndex;
     Main().进度条1.SetPosition(0);
     TakeNextLineLater(outcome.pause);

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "batch/batch_links.h"
 #include "item/batch_line.h"
 #include "platform/window.h"
 
@@ -30,11 +31,5 @@ bool UrlBoxKeyDown(const Key& key);
 
 // From the worker, as the last thing of its item.
 void FinishLine(const BatchLine& line, const LineOutcome& outcome);
-
-// A link as downloaders get it: without blanks, beginning with "http://". The path of a data pack
-// stays as it is.
-Text NormaliseLink(TextView line);
-// The lines of the box without the links that the download history holds.
-Text DropAlreadyDownloaded(TextView box);
 
 }  // namespace vantorel

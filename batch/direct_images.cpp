@@ -4,25 +4,45 @@
 
 #include "item/item_download.h"
 #include "pictures/picture_files.h"
-#include "platform/disk.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
+bool HasFileEnding(TextView text) {
+  constexpr TextView kEndings[] = {".webp", ".jpg", ".gif", ".png", ".jpeg", ".swf", ".flv",
+                                   ".css",  ".js",  ".ico", ".bmp", ".tif",  ".tiff"};
+  return std::ranges::any_of(
+      kEndings, [&](TextView ending) { return EndsWith(text, ending, Letters::kAnyCase); });
+}
+
+// The last part of the path, without the size or style that picture hosts take behind a name:
+// "3.jpg" of "3.jpg?x=1", "3.jpg!w800" and "3.jpg@750w".
+Text NameInPath(TextView address) {
+  const Text path = After(After(UpTo(UpTo(address, "#"), "?"), "//"), "/");
+  const Text name = AfterLast("/" + path, "/");
+  const Text plain = UpTo(UpTo(UpTo(name, "!"), "@"), "~");
+  return !HasFileEnding(name) && HasFileEnding(plain) ? plain : name;
+}
+
 Text OwnName(TextView address) {
-  Text name = UpTo(UpTo(AfterLast(address, "/"), "?"), "#");
-  name = Remove(name, "Zidi%20");  // stands in front of the names of one picture host
-  return SafeName(IsFileAddress(name) ? name : name + GetImageExtension(name));
+  // "Zidi%20" stands in front of the names of one picture host.
+  const Text name = Remove(NameInPath(address), "Zidi%20");
+  return HasFileEnding(name) ? name : name + GetImageExtension(name);
+}
+
+// A link that only passes a picture's address on ("…/go?to=//a.com/3.jpg") stands for that.
+Text FileAddressIn(TextView link) {
+  const bool isItself =
+      HasFileEnding(NameInPath(link)) && !Contains(After(UpTo(link, "?"), "//"), "//");
+  const Text address = isItself ? After(link, "//") : AfterLast(link, "//");
+  return "http://" + Remove(address, "_.webp", Letters::kAnyCase);
 }
 
 }  // namespace
 
 bool IsFileAddress(TextView address) {
-  constexpr TextView kEndings[] = {"_.webp", ".jpg", ".gif", ".png", ".jpeg", ".swf",
-                                   ".flv",   ".css", ".js",  ".ico", ".bmp",  ".tif"};
-  return std::any_of(std::begin(kEndings), std::end(kEndings),
-                     [&](TextView ending) { return EndsWith(address, ending, Letters::kAnyCase); });
+  return HasFileEnding(address) || HasFileEnding(NameInPath(address));
 }
 
 void DownloadDirectImages(ItemDownload& item) {
@@ -32,10 +52,10 @@ void DownloadDirectImages(ItemDownload& item) {
   rules.fileName = [](const PictureToSave& picture, int) { return OwnName(picture.address); };
   rules.finishing.middleText = line.batchFolderName;
   rules.finishing.shrink = Finishing::kBetweenMarks;
-  const Text address =
-      "http://" + Remove(AfterLast(line.currentUrl, "//"), "_.webp", Letters::kAnyCase);
+  const Text address = FileAddressIn(line.currentUrl);
+  const Text name = OwnName(address);
   rules.textsToo =
-      EndsWith(address, ".css", Letters::kAnyCase) || EndsWith(address, ".js", Letters::kAnyCase);
+      EndsWith(name, ".css", Letters::kAnyCase) || EndsWith(name, ".js", Letters::kAnyCase);
   item.Save({{address}}, rules);
 }
 

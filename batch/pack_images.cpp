@@ -1,5 +1,6 @@
 #include "batch/pack_images.h"
 
+#include "fetch/media.h"
 #include "item/item_download.h"
 #include "item/picture_names.h"
 #include "pictures/picture_files.h"
@@ -10,6 +11,14 @@
 
 namespace vantorel {
 namespace {
+
+constexpr size_t kLargestPicture = 64 << 20;
+
+// Packs come from other people and may name any file of this disk. Nothing unless it is a picture.
+Bytes ReadPicture(TextView path) {
+  Bytes content = ReadFile(path, kLargestPicture);
+  return IsWholePicture(content) ? std::move(content) : Bytes();
+}
 
 // One picture of a product's list: a file of the pack's picture folder, or one on the web.
 struct PackPicture {
@@ -26,6 +35,7 @@ std::vector<PackPicture> PicturesIn(TextView list) {
     PackPicture picture{.isMain = fields.size() > 1 && fields[1] == "1"};
     if (Contains(entry, "http://")) picture.address = "http://" + After(entry, "http://");
     if (!fields.empty() && fields[0] != "http") picture.name = SafeName(fields[0]);
+    if (picture.name.empty() && picture.address.empty()) continue;
     if (picture.name.empty()) picture.name = Md5Hex(BytesOfText(picture.address));
     pictures.push_back(std::move(picture));
   }
@@ -45,7 +55,10 @@ class Pack {
   Pack(ItemDownload& item, Text folder)
       : item_(item), folder_(std::move(folder)), pictures_(folder_ + "CSV数据包\\") {}
 
-  void CopyPictures(TextView from) { CopyFolderTree(from, pictures_); }
+  void Copy(TextView content, TextView pictureFolder) {
+    Written(CopyFolderTree(pictureFolder, pictures_));
+    Written(WriteFile(folder_ + "CSV数据包.csv", content));
+  }
 
   void SaveProduct(const PackedProduct& product, int row) {
     product_ = item_.line().batch->files.Claim(folder_ + FolderName(product, row) + "\\",
@@ -56,6 +69,11 @@ class Pack {
   }
 
  private:
+  bool Written(bool written) {
+    if (!written) item_.progress().Note(Trouble::kCannotWrite);
+    return written;
+  }
+
   Text FolderName(const PackedProduct& product, int row) const {
     BatchLine line = item_.line();
     line.positionInFolder = row;
@@ -102,13 +120,18 @@ class Pack {
   void SavePage(const Text& html, TextView name, KindRules& rules) {
     const Text page = item_.SavePage(DescriptionPage(html), rules);
     if (page.empty() || !g_optLocalDetailPage.on()) return;
-    WriteFile(rules.folder + name + ".html", PageFile(page));
+    Written(WriteFile(rules.folder + name + ".html", PageFile(page)));
   }
 
   bool CopyPicture(TextView from, TextView to, const KindRules& rules) {
-    const Bytes picture = ReadFile(from);
-    if (picture.empty()) return false;
-    if (!WriteFile(to, FinishPicture(picture, rules.finishing, rules.number).bytes)) return false;
+    Bytes picture = ReadPicture(from);
+    if (picture.empty()) {
+      item_.progress().CountMissing();
+      return false;
+    }
+    const FinishedPicture copy = FinishPicture(std::move(picture), rules.finishing, rules.number);
+    if (!Written(WriteFile(to, copy.bytes))) return false;
+    if (copy.tooLarge) item_.progress().Note(Trouble::kTooLarge);
     item_.progress().CountFile();
     return true;
   }
@@ -118,9 +141,10 @@ class Pack {
     for (const Text& file : Pieces(html, "<img src=\"", "\"")) {
       const PictureToSave picture{Replace(file, "\\", "/")};
       const Text copy = rules.folder + rules.fileName(picture, rules.number);
-      if (Contains(file, "//") || !CopyPicture(file, copy, rules)) continue;
-      ++rules.number;
-      html = Replace(html, "\"" + file + "\"", "\"" + FileUrl(copy) + "\"");
+      if (file.empty() || Contains(file, "//")) continue;
+      const bool copied = CopyPicture(file, copy, rules);
+      ++rules.number;  // also of one that is missing: the next run numbers the same way
+      if (copied) html = Replace(html, "\"" + file + "\"", "\"" + FileUrl(copy) + "\"");
     }
     return html;
   }
@@ -136,10 +160,9 @@ class Pack {
           rules.folder + NumberText(rules.number) + GetImageExtension(picture.address);
       rules.finishing.middleNumber = picture.isMain ? rules.number : static_cast<int>(i) + 1;
       ++rules.number;
-      if (FileExists(file)) continue;
-      if (!CopyPicture(pictures_ + picture.name + ".tbi", file, rules) && picture.address.empty()) {
-        item_.progress().CountMissing();
-      }
+      const Text inPack = pictures_ + picture.name + ".tbi";
+      const bool isCountedAsMissing = !picture.address.empty() && !FileExists(inPack);
+      if (!FileExists(file) && !isCountedAsMissing) CopyPicture(inPack, file, rules);
     }
   }
 
@@ -162,36 +185,40 @@ class Pack {
 
 }  // namespace
 
-void CopyFolderTree(TextView source, TextView target) {
+bool CopyFolderTree(TextView source, TextView target) {
   std::vector<Text> folders = {""};  // all of them first: the target may lie inside the source
   for (size_t i = 0; i < folders.size(); ++i) {
     for (const Text& name : ListFolders(source + folders[i])) {
-      folders.push_back(folders[i] + name + "\\");
+      if (!IsSymbolicLink(source + folders[i] + name)) folders.push_back(folders[i] + name + "\\");
     }
   }
+  bool written = true;
   for (const Text& folder : folders) {
-    CreateFolder(target + folder);
+    written &= CreateFolder(target + folder);
     for (const Text& name : ListFiles(source + folder)) {
-      CopyFileTo(source + folder + name, target + folder + name);
+      const Bytes picture = ReadPicture(source + folder + name);
+      if (!picture.empty()) written &= WriteFile(target + folder + name, picture);
     }
   }
+  return written;
 }
 
 void DownloadCsvPackImages(ItemDownload& item) {
   const Text path = Remove(item.link(), "http://");
-  const Text stem = Remove(path, ".csv", Letters::kAnyCase);
+  const Text stem = path.substr(0, FindLast(path, "."));
   const Text content = Utf16BytesToAnsiText(ReadFile(path));
   const std::vector<PackedProduct> products = ReadDataPack(content);
   if (products.empty()) {
-    return item.progress().Explain(Trouble::kNotRecognised, "数据包中没有找到商品：" + path + "！");
+    return item.progress().Explain(Trouble::kNotRecognised, FileExists(path)
+                                                                ? "数据包中没有找到商品！"
+                                                                : "数据包文件不存在！");
   }
   item.Recognise();
 
   const Text name = AfterLast("\\" + Replace(stem, "/", "\\"), "\\");
   const Text folder = item.line().batchPath + name + "_CSV文件下图\\";
   Pack pack(item, folder);
-  pack.CopyPictures(stem + "\\");
-  WriteFile(folder + "CSV数据包.csv", content);
+  pack.Copy(content, stem + "\\");
   for (size_t i = 0; i < products.size(); ++i) {
     item.progress().MoveTo(static_cast<int>(2 + 98 * i / products.size()));
     pack.SaveProduct(products[i], static_cast<int>(i) + 1);

@@ -10,7 +10,8 @@ class ItemDownload;
 // each, below "NAME_CSV文件下图". The pack itself and its picture folder are copied there too.
 void DownloadCsvPackImages(ItemDownload& item);
 
-// With all that it holds, over what is there. Both end in "\".
-void CopyFolderTree(TextView source, TextView target);
+// With all the pictures that it holds, over what is there; links to folders are not followed. Both
+// end in "\". False when a copy could not be written.
+bool CopyFolderTree(TextView source, TextView target);
 
 }  // namespace vantorel

@@ -4,10 +4,12 @@
 #include <fstream>
 
 #include "batch/batch.h"
+#include "batch/direct_images.h"
 #include "bench/ratio.h"
 #include "item/item_download.h"
 #include "platform/application.h"
 #include "platform/disk.h"
+#include "platform/picture.h"
 #include "platform/system.h"
 #include "platform/web_requests.h"
 #include "shell/main_window.h"
@@ -22,8 +24,22 @@ using namespace std::chrono_literals;
 
 constexpr int kPictures = 60;
 
-// Differs from every other one, and has the zero bytes that tell a picture from an error page.
-Text Picture(TextView address, size_t size) { return address + Text(size, '\0'); }
+// A JPEG that differs from every other one: comments fill it up to about that size.
+Text JpegOf(TextView address, size_t size) {
+  static const Text small = TextOfBytes(EncodeJpeg(Canvas(20, 20).picture(), {.quality = 90}));
+  constexpr size_t kComment = 0x1000;  // with the two bytes that say so
+  std::string comment = "\xFF\xFE\x10" + std::string(1, '\0') + std::string(address);
+  comment.resize(2 + kComment, ' ');
+  std::string jpeg = small.substr(0, 2);
+  while (jpeg.size() < size) jpeg += comment;
+  return jpeg.append(small, 2);
+}
+
+class NoDisplay final : public ItemDisplay {
+  void ShowStatus(TextView) override {}
+  void ShowNotice(TextView) override {}
+  void ShowProgress(int) override {}
+};
 
 std::map<Text, Text> FilesIn(const Text& folder) {
   std::map<Text, Text> files;
@@ -38,7 +54,7 @@ void SaveItem(benchmark::State& state) {
   std::vector<Text> addresses;
   for (int i = 1; i <= kPictures; ++i) {
     const Text path = "/" + NumberText(i) + ".jpg";
-    server.On(path, {.body = Picture(path, 50'000), .delay = 50ms});
+    server.On(path, {.body = JpegOf(path, 50'000), .delay = 50ms});
     addresses.push_back(server.Url(path));
   }
   const Text ours = folder.path("ours\\"), other = folder.path("other\\");
@@ -47,8 +63,10 @@ void SaveItem(benchmark::State& state) {
       state, 1.0 / 3,
       [&] {
         std::filesystem::remove_all(NativePath(ours));
-        ItemDownload item({.batchPath = ours});
-        item.Name({.title = "item", .shape = ItemName::kTitle});
+        NoDisplay display;
+        LineOutcome outcome;
+        ItemDownload item({.batchPath = ours}, display, outcome);
+        item.Name({.title = "item", .folder = "{title}"});
         if (item.Begin(Kind::kMain)) item.SaveMain(addresses);
       },
       [&] {
@@ -57,7 +75,6 @@ void SaveItem(benchmark::State& state) {
           WriteFile(other + NumberText(i) + ".jpg", PlainRead(addresses[i - 1]));
         }
       });
-  PauseHandlingEvents(10ms);  // the items report their end; a later batch must not hear it
   if (FilesIn(saved).size() != kPictures || FilesIn(saved) != FilesIn(other)) {
     state.SkipWithError("other files");
   }
@@ -79,24 +96,30 @@ void Download(int first, int last) {
   while (window.按钮2.text() != kBatchIdle) PauseHandlingEvents(10ms);
 }
 
-void ManyItems(benchmark::State& state) {
-  constexpr int kMostGrowth = 20;  // megabytes
-  const TestFolder folder;
+// The main window, ready for batches into that folder from a web that has only pictures.
+MainWindow& OpenFor(const TestFolder& folder, size_t pictureSize) {
   MainWindow& window = TheWindow<MainWindow>();
   window.时钟3.onTick = DownloadDispatcher;
   window.Open();
   window.编辑框2.SetText(folder.path());
-  AnswerHttpWith([](const HttpRequest& request) {
-    const Bytes picture(Picture(request.url, 200'000));
+  AnswerHttpWith([pictureSize](const HttpRequest& request) {
+    const Bytes picture(JpegOf(request.url, pictureSize));
     return HttpReply{.status = 200, .complete = true, .body = picture};
   });
+  return window;
+}
+
+void ManyItems(benchmark::State& state) {
+  constexpr int kMostGrowth = 20;  // megabytes
+  const TestFolder folder;
+  MainWindow& window = OpenFor(folder, 200'000);
   UseRouter([](Text&) {
     return Route{"", [](ItemDownload& item) {
                    item.Name({.id = AfterLast(item.link(), "/")});
                    if (item.Begin(Kind::kMain))
                      item.SaveMain({"http://a.com/1.jpg", "http://a.com/2.jpg"});
                    if (item.Begin(Kind::kDetail)) {
-                     item.SaveDescription("<img src='//a.com/3.jpg'>", {.withoutTitle = true});
+                     item.SaveDescription("<img src='//a.com/3.jpg'>");
                    }
                  }};
   });
@@ -114,6 +137,28 @@ void ManyItems(benchmark::State& state) {
   window.Close();
 }
 BENCHMARK(ManyItems)->Iterations(1)->Unit(benchmark::kSecond);
+
+// A long list of the smallest downloads there are, against the same list staying in the box.
+void FinishedLinksLeaveTheBox(benchmark::State& state) {
+  constexpr int kLinks = 5000;
+  const TestFolder folder;
+  MainWindow& window = OpenFor(folder, 1000);
+  UseRouter([](Text& link) {
+    link += ".jpg";
+    return Route{"", DownloadDirectImages};
+  });
+  const auto download = [&](bool leave) {
+    window.选择框10.SetChecked(leave);
+    Download(1, kLinks);
+    const size_t left = Split(window.编辑框4.text(), "\r\n").size();
+    if (left != (leave ? 0 : kLinks)) state.SkipWithError("other links are left");
+  };
+  MeasureRatio(
+      state, 1.2, [&] { download(true); }, [&] { download(false); });
+  AnswerHttpWith({});
+  window.Close();
+}
+BENCHMARK(FinishedLinksLeaveTheBox)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace vantorel

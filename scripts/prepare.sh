@@ -4,16 +4,22 @@ set -eu
 
 packages="g++ cmake ninja-build pkg-config ccache
   qt6-base-dev qt6-webengine-dev qt6-multimedia-dev libgl-dev
-  qt6-image-formats-plugins qt6-translations-l10n fonts-noto-cjk
+  qt6-image-formats-plugins qt6-translations-l10n fonts-noto-cjk xdg-utils
   libcurl4-openssl-dev libjpeg-dev libpng-dev libtiff-dev zlib1g-dev libminizip-dev
   libboost-regex-dev libssl-dev nlohmann-json3-dev
   libgtest-dev libgmock-dev libbenchmark-dev"
 
+# Typing Chinese with fcitx5. Not every release has it, and the program runs without.
+optional_packages="fcitx5-frontend-qt6"
+
+is_installed() {
+  dpkg-query -W -f '${Status}' "$1" 2>/dev/null | grep -q 'ok installed'
+}
+
 install_packages() {
   missing=
   for package in $packages; do
-    dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' ||
-      missing="$missing $package"
+    is_installed "$package" || missing="$missing $package"
   done
   [ -z "$missing" ] && return
   if ! command -v apt-get >/dev/null; then
@@ -25,6 +31,10 @@ install_packages() {
   echo "Installing:$missing"
   $as_root apt-get update -qq
   $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq $missing
+  for package in $optional_packages; do
+    $as_root env DEBIAN_FRONTEND=noninteractive \
+      apt-get install -y -qq --no-install-recommends "$package" || echo "Going on without $package"
+  done
 }
 
 # build FOLDER [cmake options]: configures once, then builds what changed.

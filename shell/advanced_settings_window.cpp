@@ -3,6 +3,7 @@
 #include "platform/dialogs.h"
 #include "platform/settings.h"
 #include "shell/link_box.h"
+#include "shell/maker.h"
 #include "shell/review_settings_window.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
@@ -59,6 +60,7 @@ AdvancedSettingsWindow::AdvancedSettingsWindow()
           {单选框4, "dd4"},  {单选框5, "dd5"},  {单选框6, "tt1a"},  {单选框7, "tt1b"},
           {单选框8, "tt1c"}, {单选框9, "tt1d"}, {单选框11, "tt1e"},
       } {
+  closesOnEscape = true;
   onCreated = [this] { InitAdvancedSettings(); };
 
   for (CheckBox* field : titleFields_) {
@@ -113,6 +115,7 @@ void AdvancedSettingsWindow::InitAdvancedSettings() {
   }
 
   (g_optPopupMode.on() ? 单选框2 : g_optListingMode.on() ? 单选框10 : 单选框1).SetChecked(true);
+  分组框11.SetEnabled(!g_maker.updateSite.empty());
   (g_updateRemind.on()  ? 单选框3
    : g_updateAuto.on()  ? 单选框4
    : g_updateNever.on() ? 单选框5

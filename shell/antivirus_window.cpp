@@ -1,5 +1,6 @@
 #include "shell/antivirus_window.h"
 
+#include <algorithm>
 #include <array>
 
 #include "platform/dialogs.h"
@@ -47,6 +48,7 @@ AntivirusHelpWindow::AntivirusHelpWindow()
   for (size_t i = 0; i < guides.size(); ++i) {
     guides[i]->onClick = [i] { OpenAddress(g_maker.trustGuides[i]); };
   }
+  closesOnEscape = true;
   onCreated = [this, guides] {
     编辑框1.SetText(kExplanation);
     编辑框1.SetReadOnly(true);
@@ -100,7 +102,8 @@ void AntivirusHelpWindow::DownloadPcManagerInstaller() {
 }
 
 void ShowAntivirusNotice() {
-  if (!g_optNoFalseAlarmNotice.on()) {
+  const bool hasGuides = !std::ranges::all_of(g_maker.trustGuides, &Text::empty);
+  if (hasGuides && !g_optNoFalseAlarmNotice.on()) {
     TheWindow<AntivirusHelpWindow>().Open(&TheWindow<MainWindow>());
   }
 }

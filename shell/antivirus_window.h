@@ -29,7 +29,7 @@ struct AntivirusHelpWindow : Window {
 };
 // clang-format on
 
-// Some seconds after the start, until the user wants no more of it.
+// Some seconds after the start, in a build that names guides, until the user wants no more of it.
 void ShowAntivirusNotice();
 
 }  // namespace vantorel

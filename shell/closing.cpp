@@ -1,13 +1,26 @@
 #include "shell/closing.h"
 
 #include "platform/application.h"
+#include "platform/disk.h"
+#include "platform/system.h"
+#include "shell/link_box.h"
 #include "shell/options.h"
+#include "shell/save_folder.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
+bool g_askedByCloseButton = false;  // the menu opens the prompt too, only to change the choice
+
+Text StatusFile() { return ProgramFolder() + "\\上次下载结果.txt"; }
+
 // The batch ends the program after its last link.
 void EndAfterBatch() { TheWindow<MainWindow>().选择框14.SetChecked(true); }
+
+void EndWhenIdle() {
+  TheWindow<MainWindow>().按钮2.text() == kBatchIdle ? EndProgram() : EndAfterBatch();
+}
 
 void InitClosePrompt() {
   ClosePromptWindow& prompt = TheWindow<ClosePromptWindow>();
@@ -24,18 +37,20 @@ void ConfirmClosePrompt() {
   const bool wait = prompt.单选框1.checked();
   g_closeChoice.Store(!prompt.选择框1.checked() ? "" : wait ? "a" : "b");
   if (!wait) return EndProgram();
-  EndAfterBatch();
+  g_askedByCloseButton ? EndWhenIdle() : EndAfterBatch();
   prompt.Close();
 }
 
 bool MainWindowCanClose() {
   const Text choice = g_closeChoice;
   if (choice == "a") {
-    EndAfterBatch();
+    EndWhenIdle();
   } else if (choice == "b") {
     EndProgram();
   } else {
+    g_askedByCloseButton = true;
     TheWindow<ClosePromptWindow>().OpenModal(&TheWindow<MainWindow>());
+    g_askedByCloseButton = false;
   }
   return false;
 }
@@ -43,14 +58,33 @@ bool MainWindowCanClose() {
 }  // namespace
 
 ClosePromptWindow::ClosePromptWindow() : Window("关闭提示：", {336, 166}) {
+  closesOnEscape = true;
   onCreated = InitClosePrompt;
   按钮1.onClick = ConfirmClosePrompt;
   按钮2.onClick = [this] { Close(); };
 }
 
+void KeepStatusForNextStart() {
+  const Label& status = TheWindow<MainWindow>().标签1;
+  WritePrivateFile(StatusFile(), BytesOfText(status.text() + "\r\n" + status.tip()));
+}
+
+void ShowStatusOfLastRun() {
+  const Text kept = TextOfBytes(ReadFile(StatusFile()));
+  if (kept.empty()) return;
+  Label& status = TheWindow<MainWindow>().标签1;
+  status.SetText("上次下载：" + UpTo(kept, "\r\n"));
+  status.SetTip(After(kept, "\r\n"));
+  RemoveFile(StatusFile());
+}
+
 void BindClosing(MainWindow& window) {
   window.onMayClose = MainWindowCanClose;
-  window.onDestroy = [&window] { window.托盘图标.Hide(); };
+  window.onDestroy = [&window] {
+    RemoveFinishedLinksNow();
+    KeepSaveFolder();
+    window.托盘图标.Hide();
+  };
   window.托盘图标.onPress = [&window](TrayIcon::Press press) {
     if (press == TrayIcon::kRight) window.程序.PopUp();
     // A double click begins with a click, and must not undo what that has done.

@@ -20,6 +20,11 @@ struct ClosePromptWindow : Window {
 };
 // clang-format on
 
+// For a status line that the program's end leaves no time to read: the next start shows it once,
+// with its tip.
+void KeepStatusForNextStart();
+void ShowStatusOfLastRun();
+
 // Closing and the icon in the notification area, for the window's constructor.
 void BindClosing(MainWindow& window);
 

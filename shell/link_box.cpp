@@ -14,6 +14,10 @@
 namespace vantorel {
 namespace {
 
+constexpr int kMillisecondsBetweenRemovals = 500;
+
+std::unordered_set<Text> g_finishedLinks;  // by LinkKey; still in the box
+
 Text UrlFile() { return ProgramFolder() + "\\url.txt"; }
 
 void TidyUrlBox() {
@@ -41,7 +45,7 @@ void HandleDroppedFile(const Text& path) {
     box.Focus();
   } else if (EndsWith(path, ".csv")) {
     box.Focus();
-    AddLinks(path);
+    AddLinks(path + "\r\n");
   }
 }
 
@@ -75,6 +79,27 @@ void StopMainClipboardCapture() {
   MainWindow& window = TheWindow<MainWindow>();
   window.选择框19.SetChecked(false);
   window.时钟17.SetInterval(0);
+}
+
+Text AsLines(const std::vector<Text>& lines) {
+  return lines.empty() ? Text() : Text(Join(lines, "\r\n") + "\r\n");
+}
+
+void RemoveFinishedLink(TextView line) {
+  g_finishedLinks.insert(LinkKey(line));
+  if (TheWindow<MainWindow>().删除时钟.interval() == 0) RemoveFinishedLinksNow();
+}
+
+void RemoveFinishedLinksNow() {
+  MainWindow& window = TheWindow<MainWindow>();
+  if (g_finishedLinks.empty()) return window.删除时钟.SetInterval(0);
+  window.编辑框4.Change([](const Text& box) {
+    std::vector<Text> lines = Split(box, "\r\n");
+    std::erase_if(lines, [](const Text& line) { return g_finishedLinks.contains(LinkKey(line)); });
+    return AsLines(lines);
+  });
+  g_finishedLinks.clear();
+  window.删除时钟.SetInterval(kMillisecondsBetweenRemovals);
 }
 
 Text HistoryFile() { return ProgramFolder() + "\\历史下图.txt"; }
@@ -120,6 +145,7 @@ void BindLinkBox(MainWindow& window) {
   window.选择框19.onClick = [&window] {
     window.时钟17.SetInterval(window.选择框19.checked() ? 100 : 0);
   };
+  window.删除时钟.onTick = RemoveFinishedLinksNow;
   window.时钟17.onTick = [&box] { TakeClipboardLinks(box, "http"); };
 }
 

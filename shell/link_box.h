@@ -13,6 +13,13 @@ void AddLinks(TextView lines);
 void TakeClipboardLinks(EditBox& box, TextView word);
 // For a tool that takes links from the clipboard itself.
 void StopMainClipboardCapture();
+// Each with its line break, the last one too: what is pasted behind it is a link of its own.
+Text AsLines(const std::vector<Text>& lines);
+
+// Takes that line out of the box. Rewriting a long list costs more than downloading a small item,
+// so links that finish in quick succession leave together, a moment later. Window thread.
+void RemoveFinishedLink(TextView line);
+void RemoveFinishedLinksNow();
 
 // "历史下图.txt": the links that batches have finished.
 Text HistoryFile();

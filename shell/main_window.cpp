@@ -4,6 +4,7 @@
 #include "shell/link_box.h"
 #include "shell/menu.h"
 #include "shell/option_boxes.h"
+#include "shell/save_folder.h"
 #include "shell/start_up.h"
 
 namespace vantorel {
@@ -15,6 +16,7 @@ MainWindow::MainWindow()
           {1061, 700}, Border::kResizable, {1061, 400}) {
   BindStartUp(*this);
   BindLinkBox(*this);
+  BindSaveFolder(*this);
   BindOptionBoxes(*this);
   BindMenu(*this);
   BindClosing(*this);

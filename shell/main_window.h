@@ -14,6 +14,9 @@ namespace vantorel {
 inline constexpr TextView kLinkBoxHint =
     "复制淘宝、天猫、阿里等网店的商品连接地址粘贴到此文本框里，每行一个。";
 
+// Stands in the corner until there are new files to count.
+inline constexpr TextView kWelcome = "欢迎使用\r\n\r\nVantorel";
+
 // The caption of the download button is the state of the batch.
 inline constexpr TextView kBatchIdle = "立即下载";
 inline constexpr TextView kBatchRunning = "停止";
@@ -93,9 +96,9 @@ struct MainWindow : Window {
   Label     标签7{this, {80, 649, 600, 16}, "友情提示：下载前请先选择好路径，下载后不要改变路径，否则数据包中显示不了图片的。"};
 
   // What is going on
-  Label     透明标签4{this, {877, 621, 168, 43}, "欢迎使用\r\n\r\nVantorel"};  // new files
+  Label     透明标签4{this, {877, 621, 168, 43}, kWelcome};                    // new files
   ProgressBar 进度条1{this, {16, 667, 1030, 10}};                            // of the item
-  Label     标签1{this, {16, 678, 620, 18}, "欢迎使用《Vantorel》，快速打造您的网络商城！"};
+  Label     标签1{this, {16, 678, 620, 18}, "欢迎使用《Vantorel》，快速打造您的网络商城！", Overflow::kElided};
 
   // The maker's two customer groups and studio, when the build names them
   Label     透明标签2{this, {650, 678, 125, 18}, g_maker.groupNames[0]};
@@ -107,6 +110,7 @@ struct MainWindow : Window {
   Timer 时钟9{this};   // fetches a newer version
   Timer 时钟17{this};  // takes links from the clipboard
   Timer 时钟19{this};  // antivirus notice
+  Timer 删除时钟{this};  // takes finished links out of the box
 
   MenuEntry 程序{this, 0, "程序(&F)"};
   MenuEntry 保存当前网址{this, 1, "保存当前网址", "Ctrl+S"};

@@ -7,18 +7,12 @@
 #include "shell/maker.h"
 #include "shell/options.h"
 #include "shell/program_state.h"
+#include "shell/save_folder.h"
 #include "shell/upgrade_window.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
-
-void ChooseSaveFolder(MainWindow& window) {
-  const Text folder = Trim(BrowseForFolder(window.编辑框2.text(), "下图保存位置", &window));
-  if (folder.empty()) return;
-  window.编辑框2.SetText(folder);
-  StoreSetting(kMainSection, "保存位置", folder);
-}
 
 void ApplySkin(MainWindow& window) {
   EditBox& box = window.编辑框77;
@@ -62,14 +56,12 @@ void SendDesktopShortcut() {
 }
 
 void OpenSaveFolder() {
-  MainWindow& window = TheWindow<MainWindow>();
-  if (!OpenFolder(window.编辑框2.text())) {
-    ShowMessage("保存位置不存在，或者无法打开！", "Halvecor提醒您：", &window);
+  if (!OpenFolder(TypedSaveFolder())) {
+    ShowMessage("保存位置不存在，或者无法打开！", "Halvecor提醒您：", &TheWindow<MainWindow>());
   }
 }
 
 void BindMenu(MainWindow& window) {
-  window.按钮1.onClick = [&window] { ChooseSaveFolder(window); };
   window.按钮5.onClick = OpenSaveFolder;
   window.编辑框77.onChange = [&window] { ApplySkin(window); };
   window.编辑框77.onClick = [&window] { window.编辑框77.SelectAll(); };

@@ -4,9 +4,7 @@
 #include <cmath>
 
 #include "platform/dialogs.h"
-#include "platform/disk.h"
 #include "platform/settings.h"
-#include "platform/system.h"
 #include "shell/advanced_settings_window.h"
 #include "shell/options.h"
 
@@ -153,8 +151,6 @@ void RestoreOptionBoxes(MainWindow& window, bool firstRun) {
   window.滑块条1.SetPosition(static_cast<int>(IntegerOf(Setting(kMainSection, "下载速度"))));
   ShowSpeed(window);
 
-  const Text folder = Setting(kMainSection, "保存位置");
-  if (FolderExists(folder)) window.编辑框2.SetText(folder);
   const int64_t look = IntegerOf(Setting(kMainSection, "皮肤", "6"));
   window.编辑框77.SetText(NumberText(look < 1 || look > 6 ? 2 : look));
 }
@@ -196,9 +192,6 @@ void BindOptionBoxes(MainWindow& window) {
     ShowSpeed(window);
     window.气球提示框1.ShowAtMouse(
         "温馨提示：网速不稳定，下载不完整的建议把速度调慢些。1秒=1000毫秒");
-  };
-  window.编辑框2.onLeave = [&window] {
-    if (window.编辑框2.text().empty()) window.编辑框2.SetText(ProgramFolder());
   };
   window.按钮8.onClick = OnSettingsButton;
 

@@ -26,6 +26,7 @@ ReviewImageSettingsWindow::ReviewImageSettingsWindow()
           {选择框5, g_reviewNumberMatch, "否"},    {选择框6, g_reviewShowTime, "否"},
           {选择框7, g_reviewShowSku, "是"},        {选择框8, g_reviewShowBuyer, "是"},
       } {
+  closesOnEscape = true;
   onCreated = [this] { LoadCommentSettings(); };
   按钮1.onClick = [this] { SaveCommentSettings(); };
 }

@@ -8,10 +8,12 @@
 #include "platform/disk.h"
 #include "platform/settings.h"
 #include "platform/system.h"
+#include "shell/closing.h"
 #include "shell/link_box.h"
 #include "shell/option_boxes.h"
 #include "shell/options.h"
 #include "shell/program_state.h"
+#include "shell/save_folder.h"
 #include "shell/version.h"
 #include "toolkit/search.h"
 
@@ -47,6 +49,17 @@ void StoreSize(const MainWindow& window) {
   StoreSettings(kSizeSection, {{"宽度", NumberText(width)}, {"高度", NumberText(height)}});
 }
 
+// The status line reaches as far as the maker's labels leave room.
+void LayOutStatusLine(MainWindow& window) {
+  const Place status = window.标签1.place();
+  int right = window.place().width - status.left;
+  for (Label* label : {&window.透明标签7, &window.透明标签9, &window.透明标签2}) {
+    label->SetVisible(!label->text().empty());
+    if (label->visible()) right = label->place().left - status.left;
+  }
+  window.标签1.Resize(right - status.left, status.height);
+}
+
 // The link box takes what the window grows by; everything below it moves along.
 void MainWindowLayout(MainWindow& window) {
   const Place inside = window.place();
@@ -64,6 +77,7 @@ void MainWindowLayout(MainWindow& window) {
     const Place place = unit->place();
     unit->MoveTo(place.left, place.top + height - links.height);
   }
+  LayOutStatusLine(window);
   StoreSize(window);
 }
 
@@ -117,9 +131,11 @@ void InitMainWindow(MainWindow& window) {
   const bool firstRun = !FileExists(g_settingsPath.get());
   RestoreSize(window);
   ChooseFirstSaveFolder(window);
+  RestoreSaveFolder(window);
   RestoreOptionBoxes(window, firstRun);
   LoadAdvancedSettings();
   LoadUrlBox();
+  ShowStatusOfLastRun();
   UseLook(static_cast<int>(IntegerOf(window.编辑框77.text())));
   window.托盘图标.Show("Vantorel");
   window.时钟19.SetInterval(5000);

@@ -152,6 +152,7 @@ Text SupportedSites() {
 
 SupportedSitesWindow::SupportedSitesWindow()
     : Window("【Vantorel】暂时支持下图的平台", {740, 510}) {
+  closesOnEscape = true;
   onCreated = [this] {
     超级编辑框1.SetFont({"宋体", 12});
     超级编辑框1.SetReadOnly(true);

@@ -53,6 +53,7 @@ void StartNewProgram(Window* owner) {
 }  // namespace
 
 UpgradeWindow::UpgradeWindow() : Window("《Vantorel》升级软件", {560, 416}) {
+  closesOnEscape = true;
   onCreated = [this] { InitUpgradeWindow(); };
   按钮1.onClick = [this] { CheckForNewVersion(); };
   超级按钮1.onClick = [this] { ConfirmNoUpgrade(); };

@@ -1,6 +1,7 @@
 #include "shell/wishes.h"
 
 #include "shell/main_window.h"
+#include "shell/save_folder.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
 
@@ -40,7 +41,7 @@ std::chrono::milliseconds PauseBetweenLinks() {
 }
 
 Text SaveFolder() {
-  const Text folder = Main().编辑框2.text();
+  const Text folder = TypedSaveFolder();
   return EndsWith(folder, "\\") || EndsWith(folder, "/") ? folder : Text(folder + "\\");
 }
 

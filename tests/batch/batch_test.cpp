@@ -5,6 +5,8 @@
 #include <atomic>
 #include <thread>
 
+#include "batch/direct_images.h"
+#include "item/item_download.h"
 #include "platform/disk.h"
 #include "platform/system.h"
 #include "shell/link_box.h"
@@ -67,9 +69,11 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
     return std::nullopt;
   });
   Download(links);
-  EXPECT_EQ(
+  EXPECT_THAT(
       window.标签1.text(),
-      "（4/4）全部下载完毕！有3个地址没有下载完整，已保留在地址框中，可再次下载：第2、3、4个");
+      testing::StartsWith(
+          "3个地址未下载成功（4/4）：部分图片或视频未下载到（2个）；页面无法识别（1个）。"));
+  EXPECT_EQ(window.透明标签4.text(), "本批新下载：12个文件");
   EXPECT_EQ(Split(window.编辑框4.text(), "\r\n"), (std::vector<Text>{Link("12"), Link("3"), last}));
   EXPECT_THAT(Saved(), testing::HasSubstr("<img src=\"http://a.com/12_4.jpg\">"));
   EXPECT_FALSE(FolderExists(saveFolder + "\\聚划算4_Vantorel"));
@@ -103,14 +107,14 @@ TEST_F(BatchTest, StopsBehindTheRunningItemAndGoesOnWithTheRest) {
   WaitForEnd();
   EXPECT_EQ(window.标签1.text(), "（1/2）已停止下载！");
   EXPECT_THAT(Saved(), testing::HasSubstr("商品1\\细节图\\002.jpg = http://a.com/1_5.jpg"));
-  EXPECT_EQ(window.编辑框4.text(), "-------->夏装<--------\r\n" + Link("2"));
+  EXPECT_EQ(window.编辑框4.text(), "-------->夏装<--------\r\n" + Link("2") + "\r\n");
 
   Click(window.编辑框4);
   Press(window, "Ctrl+Return");
   EXPECT_EQ(window.按钮2.text(), kBatchRunning);
   WaitForEnd();
   EXPECT_THAT(Saved(), testing::HasSubstr("商品2\\主图\\3.jpg"));
-  EXPECT_EQ(window.编辑框4.text(), "-------->夏装<--------");
+  EXPECT_EQ(window.编辑框4.text(), "-------->夏装<--------\r\n");
 }
 
 TEST_F(BatchTest, PassesOverWhatTheHistoryHolds) {
@@ -119,10 +123,10 @@ TEST_F(BatchTest, PassesOverWhatTheHistoryHolds) {
   Open("xx27=是\r\n");
   Download(Link("12"));
   Download("HTTPS://www.daling.com/Detail-12 \r\n" + Link("1"));  // 1 is but a part of 12
-  EXPECT_EQ(window.编辑框4.text(), Link("1"));
+  EXPECT_EQ(window.编辑框4.text(), Link("1") + "\r\n");
   EXPECT_EQ(window.标签1.text(), "（1/1）全部下载完毕！");
   Download(Link("12"));
-  EXPECT_THAT(said, ElementsAre("宝贝链接还未输入！"));
+  EXPECT_THAT(said, ElementsAre(testing::HasSubstr("历史下载过滤")));
   using std::filesystem::perms;
   EXPECT_EQ(std::filesystem::status(NativePath(HistoryFile())).permissions(),
             perms::owner_read | perms::owner_write);
@@ -143,20 +147,130 @@ TEST_F(BatchTest, SaysWhatKeepsItFromStarting) {
   window.编辑框2.SetText(folder.path("file"));
   Start(Link("1"));
   EXPECT_THAT(said.back(), testing::StartsWith("文件夹无法创建"));
+  EXPECT_FALSE(Contains(said.back(), "\\"));
   EXPECT_EQ(window.按钮2.text(), kBatchIdle);
+}
+
+TEST_F(BatchTest, ALinkThatGivesNothingHasFailedAndLeavesNoTrace) {
+  const struct {
+    HttpReply reply;
+    Text reason;
+  } cases[] = {
+      {PageReply(""), "页面无法识别"},
+      {PageReply("<title>x</title>"), "页面无法识别"},
+      {PageReply("<title>搜索-达令</title><img src=\"//a.com/logo.jpg\">"), "页面无法识别"},
+      {PageReply("<title>..-达令</title>"), "页面无法识别"},
+      {PageReply("<title>达令</title>", 404), "页面已不存在"},
+      {PageReply("<title>商品已下架-达令</title>"), "页面已不存在"},
+      {HttpReply(), "网络连接失败"},
+      {PageReply("<title>用户登录-达令</title>"), "需要登录或验证"},
+      {PageReply("", 403), "需要登录或验证"},
+      {PageReply("<title>安全验证</title>"), "需要登录或验证"},
+  };
+  UseRouter([](Text&) {
+    return Route{"", [](ItemDownload& item) {
+                   const Text page = item.ReadPage("达令", {.tries = 1});
+                   item.Name({.title = Piece(page, "<title>", "-达令")});
+                   if (item.Begin(Kind::kMain)) item.SaveMain(Pieces(page, "main=\"", "\""));
+                   if (item.Begin(Kind::kSku)) item.SaveSku({});
+                   if (item.Begin(Kind::kDetail)) item.SaveDescription(Piece(page, "<p>", "</p>"));
+                 }};
+  });
+  Text links = "-------->夏装<--------\r\n", tip;
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    const Text link = Link(NumberText(i));
+    web.On(link, cases[i].reply);
+    links += link + "\r\n";
+    tip += cases[i].reason + "：" + link + "\r\n";
+  }
+  Open("删除已下载=是\r\nxx27=是\r\n");
+  Download(links);
+  EXPECT_THAT(window.标签1.text(),
+              testing::StartsWith("10个地址未下载成功（10/10）：页面无法识别（4个）；"));
+  EXPECT_EQ(window.标签1.tip(), tip);
+  EXPECT_EQ(window.编辑框4.text(), links);
+  EXPECT_TRUE(std::filesystem::is_empty(NativePath(saveFolder)));
+  EXPECT_TRUE(ReadFile(HistoryFile()).empty());
+
+  // Neither a title nor SKU pictures nor a description make an item whole; a picture does.
+  web.On(Link("a"), PageReply("<title>..-达令</title> main=\"http://a.com/1.jpg\""));
+  Download(Link("a"));
+  EXPECT_EQ(window.标签1.text() + window.标签1.tip(), "（1/1）全部下载完毕！");
+  EXPECT_THAT(Saved(), testing::HasSubstr("1.jpg = http://a.com/1.jpg"));
 }
 
 TEST_F(BatchTest, TellsAtItsEndWhatTheUserCanChange) {
   Sell("1");
   Open(kResuming);
   WriteFile(saveFolder + "\\商品1", "in the way of the item's folder");
-  const Text jd = "http://item.jd.com/12.html";
-  Download(jd + "\r\n" + Link("1"));
-  EXPECT_EQ(
-      window.标签1.text(),
-      "（2/2）全部下载完毕！文件无法保存，请检查保存位置和磁盘空间！暂时还不能下载京东的商品！"
-      "有1个地址没有下载完整，已保留在地址框中，可再次下载：第2个");
-  EXPECT_EQ(window.编辑框4.text(), jd + "\r\n" + Link("1"));
+  const Text album = "http://x.yupoo.com/albums/1", pack = folder.path("none.csv");
+  Download(Link("1") + "\r\n" + album + "\r\n" + pack);
+  EXPECT_THAT(
+      Split(window.标签1.tip(), "\r\n"),
+      ElementsAre("文件无法保存，请检查保存位置和磁盘空间：" + Link("1"),
+                  "这是又拍相册，请用又拍相册下图功能：" + album, "数据包文件不存在：" + pack));
+
+  UseRouter([](Text&) { return Route{"某网"}; });
+  Download(Link("1"));
+  EXPECT_THAT(window.标签1.text(),
+              testing::StartsWith("1个地址未下载成功（1/1）：暂时还不能下载某网的商品。"));
+}
+
+TEST_F(BatchTest, AStoppedOneTellsItsFailuresToo) {
+  Open("下载速度=300\r\n");
+  Start(Link("1") + "\r\n" + Link("2"));
+  ASSERT_TRUE(WaitUntil([this] { return !web.requests().empty(); }));
+  Click(window.按钮2);
+  WaitForEnd();
+  EXPECT_THAT(window.标签1.text(),
+              testing::StartsWith("1个地址未下载成功，已停止下载（1/2）：页面已不存在"));
+}
+
+TEST_F(BatchTest, FailuresThatNobodyWatchedAreToldOnceAtTheNextStart) {
+  Open();
+  Click(window.选择框15);
+  Download(Link("1"));
+  Open();
+  EXPECT_THAT(window.标签1.text(), testing::StartsWith("上次下载：1个地址未下载成功"));
+  EXPECT_EQ(window.标签1.tip(), "页面已不存在：" + Link("1") + "\r\n");
+  Open();
+  EXPECT_EQ(window.标签1.tip(), "");
+}
+
+TEST_F(BatchTest, WhatIsPastedAfterItIsALinkOfItsOwn) {
+  Open(kResuming);
+  TypeAnew(window.编辑框4, Link("1"));
+  Press(window, "Ctrl+Return");
+  WaitForEnd();
+  SetClipboardText(Link("2"));
+  Press(window, "Ctrl+V");
+  EXPECT_EQ(window.编辑框4.text(), Link("1") + "\r\n" + Link("2"));
+}
+
+TEST_F(BatchTest, APictureLinkIsSavedWhateverFollowsItsName) {
+  const std::pair<Text, Text> cases[] = {
+      {"1.jpg?x=1", "1.jpg"},
+      {"2.WEBP", "2.WEBP"},
+      {"3.png?x-oss-process=image/resize,w_100", "3.png"},
+      {"4.jpg?from=http://b.com/list", "4.jpg"},
+      {"5.jpeg#top", "5.jpeg"},
+      {"6.jpg!w800", "6.jpg"},
+      {"7@2x.png", "7@2x.png"},
+  };
+  web.AnswerFirstWith([](const HttpRequest& request) { return PictureReply(request.url); });
+  Text links, saved;
+  for (const auto& [tail, name] : cases) {
+    links += "http://a.com/" + tail + "\r\n";
+    saved += name + " = http://a.com/" + UpTo(tail, "#") + "\n";
+  }
+  Open();
+  Download(links);
+  EXPECT_EQ(Saved(), saved);
+  EXPECT_EQ(web.requests().size(), std::size(cases));
+  for (TextView page : {"http://a.com/3.jpg/view?id=1", "http://a.com/item.jsp?id=1",
+                        "http://a.com/item?pic=3.jpg&id=1", "http://shop.js?id=1"}) {
+    EXPECT_FALSE(IsFileAddress(page)) << page;
+  }
 }
 
 TEST_F(BatchTest, SwitchesTheComputerOffOnceAtItsRealEnd) {

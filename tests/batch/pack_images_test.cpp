@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include "platform/disk.h"
 #include "tests/support/batch/started_batch.h"
 #include "toolkit/encoding.h"
@@ -70,7 +72,39 @@ CSV数据包\0c1d.tbi = http://a.com/m2.png
 红裙／新款_红裙_2\主图\2.jpg = the pack
 )");
   // A picture of the second product is missing, so the pack can be downloaded again.
-  EXPECT_EQ(window.编辑框4.text(), pack + ".csv");
+  EXPECT_EQ(window.编辑框4.text(), pack + ".csv\r\n");
+}
+
+TEST_F(StartedBatch, APackGetsNothingButPicturesFromThisDisk) {
+  namespace fs = std::filesystem;
+  const Text pack = folder.path("pack"), secret = folder.path("secret.jpg");
+  const fs::path pictures = NativePath(pack);
+  CreateFolder(pack);
+  WriteFile(secret, "a private note");
+  WriteFile(pack + "\\good.tbi", PictureReply("the pack").body);
+  WriteFile(pack + "\\huge.tbi", PictureReply("huge").body);
+  fs::resize_file(pictures / "huge.tbi", 100 << 20);
+  fs::create_symlink(NativePath(secret), pictures / "secret.tbi");
+  fs::create_symlink("/dev/zero", pictures / "zero.tbi");
+  fs::create_directory_symlink(".", pictures / "a");
+  fs::create_directory_symlink(".", pictures / "b");
+  ASSERT_EQ(mkfifo((pictures / "pipe.tbi").c_str(), 0600), 0);
+  WriteFile(pack + ".csv",
+            PackFile("version 1.00\r\ntitle\tcid\r\n宝贝名称\t宝贝类目\r\n" +
+                     Product("裙", "", "good:1:0:|;secret:1:1:|;zero:1:2:|;pipe:1:3:|;huge:1:4:|;",
+                             "<wapDesc><img>" + secret + "</img><img>/dev/zero</img></wapDesc>")));
+  Open("文件夹标题=商品标题\r\nxx13=是\r\nxx23=是\r\n");
+  Download(pack + ".csv");
+  const Text copy = saveFolder + "\\pack_CSV文件下图\\";
+  EXPECT_EQ(ListFiles(copy + "CSV数据包"), std::vector<Text>{"good.tbi"});
+  EXPECT_EQ(ListFiles(copy + "裙\\主图"), std::vector<Text>{"1.jpg"});
+  EXPECT_EQ(ListFiles(copy + "裙\\手机详情页"), std::vector<Text>{"手机详情1.html"});
+  EXPECT_EQ(window.标签1.tip(), "部分图片或视频未下载到：" + pack + ".csv\r\n");
+
+  RemoveFile(copy + "CSV数据包.csv");
+  CreateFolder(copy + "CSV数据包.csv");  // in the way
+  Download(pack + ".csv");
+  EXPECT_TRUE(window.标签1.tip().starts_with("文件无法保存"));
 }
 
 }  // namespace

@@ -16,6 +16,9 @@ class AntivirusHelp : public StartedWindow {
 
 TEST_F(AntivirusHelp, ComesUntilTheUserWantsNoMoreOfIt) {
   ShowAntivirusNotice();
+  EXPECT_FALSE(help.isOpen()) << "it would only have dead links";
+  g_maker.trustGuides[1] = "https://maker.example/guide";
+  ShowAntivirusNotice();
   ASSERT_TRUE(help.isOpen());
   Click(help.选择框1);
   Click(help.超级按钮1);

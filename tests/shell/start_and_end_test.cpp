@@ -3,7 +3,9 @@
 #include "shell/closing.h"
 #include "shell/maker.h"
 #include "shell/program_state.h"
+#include "shell/review_settings_window.h"
 #include "shell/version.h"
+#include "shell/wishes.h"
 #include "tests/shell/started_window.h"
 
 namespace vantorel {
@@ -79,6 +81,35 @@ TEST_F(StartAndEnd, OnlyAReplacedProgramIsDeleted) {
   }
 }
 
+TEST_F(StartAndEnd, ATypedSaveFolderIsKept) {
+  setenv("HOME", folder.native().c_str(), 1);
+  const std::pair<Text, Text> cases[] = {
+      {"~/pics", ShownPath(folder.path("pics"))},
+      {" ~ ", ShownPath(folder.path())},
+      {"新款\\夏装", ShownPath(ProgramFolder() + "/新款/夏装")},
+      {"", ProgramFolder()},
+  };
+  Start();
+  for (const auto& [typed, meant] : cases) {
+    TypeAnew(window.编辑框2, typed);
+    EXPECT_EQ(NativePath(SaveFolder()), NativePath(meant) / "") << typed;
+    Start();  // the keyboard is still in the box
+    EXPECT_EQ(window.编辑框2.text(), meant) << typed;
+  }
+}
+
+TEST_F(StartAndEnd, EscapeClosesSettingsWithoutSavingAndNotTheMainWindow) {
+  Start();
+  auto& settings = TheWindow<ReviewImageSettingsWindow>();
+  settings.Open();
+  TypeAnew(settings.编辑框17, "9");
+  Press(settings, "Escape");
+  EXPECT_FALSE(settings.isOpen());
+  EXPECT_EQ(Stored("评论结束页"), "(none)");
+  Press(window, "Escape");
+  EXPECT_TRUE(window.isOpen());
+}
+
 class Closing : public StartedWindow {
  protected:
   Closing() { Start(); }
@@ -119,6 +150,10 @@ TEST_F(Closing, AsksAndRemembersOnlyWhenTold) {
   AskToClose(window);  // without a question
   EXPECT_TRUE(window.选择框14.checked());
   EXPECT_TRUE(window.isOpen());
+
+  window.按钮2.SetText(kBatchIdle);  // nothing to wait for
+  AskToClose(window);
+  EXPECT_TRUE(WaitUntil([this] { return !window.isOpen(); }));
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ TEST_F(LoginTest, IsAskedForOnceAndHoldsForTheLinksToCome) {
   EXPECT_TRUE(Contains(saved, "商品2\\主图\\1.jpg = 2") &&
               Contains(saved, "商品3\\主图\\1.jpg = 3"));
   EXPECT_FALSE(Contains(saved, "登录"));
-  EXPECT_EQ(window.编辑框4.text(), site.Url("/item?id=1"));
+  EXPECT_EQ(window.编辑框4.text(), site.Url("/item?id=1") + "\r\n");
 }
 
 }  // namespace

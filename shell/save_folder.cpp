@@ -1,0 +1,60 @@
+#include "shell/save_folder.h"
+
+#include "platform/dialogs.h"
+#include "platform/disk.h"
+#include "platform/settings.h"
+#include "platform/system.h"
+#include "shell/options.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kFolderKey = "保存位置";
+// A folder that has gone is given up at the next start. One that was typed before any download
+// has made it is not.
+constexpr TextView kNotMadeYetKey = "保存位置未创建";
+
+Text g_unchanged;  // what the box held when it was last restored or stored
+
+void ChooseSaveFolder(MainWindow& window) {
+  const Text folder = Trim(BrowseForFolder(TypedSaveFolder(), "下图保存位置", &window));
+  if (folder.empty()) return;
+  window.编辑框2.SetText(folder);
+  g_unchanged.clear();
+  KeepSaveFolder();
+}
+
+}  // namespace
+
+Text TypedSaveFolder() {
+  const Text typed = Trim(TheWindow<MainWindow>().编辑框2.text());
+  if (typed.empty()) return ProgramFolder();
+  const std::filesystem::path path = NativePath(typed);
+  if (!path.empty() && path.is_relative()) return ShownPath(ProgramFolder() + "\\" + typed);
+  return typed.starts_with('~') ? ShownPath(typed) : typed;
+}
+
+void RestoreSaveFolder(MainWindow& window) {
+  const Text folder = Setting(kMainSection, kFolderKey);
+  if (FolderExists(folder) || SettingIsOn(kMainSection, kNotMadeYetKey)) {
+    window.编辑框2.SetText(folder);
+  }
+  g_unchanged = window.编辑框2.text();
+}
+
+void KeepSaveFolder() {
+  EditBox& box = TheWindow<MainWindow>().编辑框2;
+  if (box.text() == g_unchanged) return;
+  g_unchanged = TypedSaveFolder();
+  box.SetText(g_unchanged);
+  StoreSettings(kMainSection, {{Text(kFolderKey), g_unchanged},
+                               {Text(kNotMadeYetKey), OnOff(!FolderExists(g_unchanged))}});
+}
+
+void BindSaveFolder(MainWindow& window) {
+  window.编辑框2.onLeave = KeepSaveFolder;
+  window.按钮1.onClick = [&window] { ChooseSaveFolder(window); };
+}
+
+}  // namespace vantorel
