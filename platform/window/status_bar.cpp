@@ -49,6 +49,9 @@ struct StatusBody : UnitOf<StatusWidget, StatusState> {
   }
   void Show(unsigned what) override {
     real()->parts = Read([this] { return now.parts; });
+    QStringList texts;
+    for (const StatusPart& part : real()->parts) texts << QtText(part.text);
+    real()->setAccessibleName(texts.join(u'\n'));  // a screen reader misses what is only painted
     real()->update();
     Body::Show(what);
   }
