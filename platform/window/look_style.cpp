@@ -174,7 +174,10 @@ void LookStyle::drawControl(ControlElement element, const QStyleOption* option, 
     case CE_PushButtonBevel: return DrawButton(option, painter);  // flat ones have a face too
     case CE_PushButtonLabel:
       if (const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option)) {
-        return DrawButtonLabel(*button, painter);
+        QStyleOptionButton label = *button;
+        // As high as the face, or a button just high enough for the main action gets dark letters.
+        if (widget) label.rect.setRect(label.rect.left(), 0, label.rect.width(), widget->height());
+        return DrawButtonLabel(label, painter);
       }
       break;
     case CE_ProgressBar:
