@@ -38,15 +38,20 @@ Text WithScheme(const Text& link) {
   return hasOne ? link : "http://" + link;
 }
 
+bool MayBeACheck(const Page& page) {
+  return RuleFor(WantedPage::kItemToJudge).judge(page.text, {}) != Verdict::kDone;
+}
+
 // Taobao, Tmall and AliExpress may put a login or a check in the item's place.
 Page ReadPageToJudge(const Text& link) {
   const Page page = ReadOnce(link, {.via = Via::kWebRequestText});
   if (!ContainsAny(link, {"taobao.", "tmall.", "aliexpress."})) return page;
-  const bool wantsUser = page.trouble == Trouble::kLoginNeeded ||
-                         RuleFor(WantedPage::kItemToJudge).judge(page.text, {}) != Verdict::kDone;
-  if (!wantsUser) return page;
-  const Text shown = AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text());
-  return {shown, shown.empty() ? Trouble::kLoginNeeded : Trouble::kNone};
+  if (page.trouble != Trouble::kLoginNeeded && !MayBeACheck(page)) return page;
+  const Page shown{AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text())};
+  // The user may close the window without logging in. A login page says nothing about the item.
+  const bool gaveUp =
+      shown.text.empty() || (MayBeACheck(shown) && WhyNothingOn(shown) == Trouble::kLoginNeeded);
+  return gaveUp ? Page{.trouble = Trouble::kLoginNeeded} : shown;
 }
 
 struct CheckRule {
@@ -101,7 +106,7 @@ void BindResult(EditBox& list, Button& copy, CheckBox& replaces, TextView key) {
 }  // namespace
 
 UrlCheckWindow::UrlCheckWindow()
-    : Window("网址验证工具", {1020, 700}, Border::kResizable, {820, 540}) {
+    : Window("网址验证工具", {1020, 700}, Border::kResizable, {900, 540}) {
   constexpr Growth kHalfDown{.top = 50}, kHalfHigher{.height = 50};
   constexpr Growth kHalfRight{.left = 50}, kHalfWider{.width = 50};
   Grow(kMovesRight, {&透明标签5});
