@@ -1,6 +1,7 @@
 #include "fetch/file_claims.h"
 
-#include "platform/disk.h"
+#include <algorithm>
+
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -11,41 +12,93 @@ Text NumberedPath(TextView path, int n) {
   if (n == 1) return Text(path);
   const size_t folder = FindLast(path, "\\", path.size() - 1);
   const size_t dot = FindLast(path, ".");
-  const size_t at = path.ends_with('\\')                                        ? path.size() - 1
+  const size_t at = EndsWith(path, "\\")                                        ? path.size() - 1
                     : dot != kNotFound && (folder == kNotFound || dot > folder) ? dot
                                                                                 : path.size();
   return Text(path.substr(0, at)) + "_" + NumberText(n) + Text(path.substr(at));
 }
 
+Text FolderOf(TextView path) {
+  const size_t last = FindLast(path, "\\");
+  return last == kNotFound ? Text() : Text(path.substr(0, last + 1));
+}
+
 }  // namespace
 
-Text FileClaims::Claim(TextView path, TextView owner,
-                       const std::function<bool(const Text&)>& fits) {
-  return owners_.Change([&](std::map<Text, Text>& owners) {
-    for (int n = 1;; ++n) {
-      Text candidate = NumberedPath(path, n);
-      if (fits && !fits(candidate)) continue;
-      const auto [entry, isNew] = owners.try_emplace(LowerCase(candidate), Text(owner));
-      if (isNew || entry->second == owner) return candidate;
+// The owner's name, or else the first free one; with a number above `after` in both cases.
+FileClaims::Taken FileClaims::Take(TextView path, TextView owner, int after) {
+  const Text wanted = LowerCase(path);
+  return book_.Change([&](Book& book) -> Taken {
+    Names& names = book.names[wanted];
+    const auto own = names.ofOwner.find(Text(owner));
+    if (own != names.ofOwner.end() && own->second > after) return {own->second, false};
+    for (int n = std::max(after + 1, names.firstFree);; ++n) {
+      const auto [entry, isNew] =
+          book.holders.try_emplace(NumberedPath(wanted, n), Holder{owner, wanted, n});
+      if (n == names.firstFree) ++names.firstFree;
+      if (!isNew && entry->second.owner != owner) continue;
+      names.ofOwner.try_emplace(Text(owner), n);
+      return {n, isNew};
     }
   });
 }
 
+// The disk is asked without the lock: a name is taken first and given back when it doesn't fit.
+Text FileClaims::Claim(TextView path, TextView owner,
+                       const std::function<bool(const Text&)>& fits) {
+  const Text folder = FolderOf(path);
+  if (book_.Change([&](Book& book) { return book.tidiedFolders.insert(folder).second; })) {
+    RemoveUnfinishedFiles(folder);
+  }
+  for (Taken taken;;) {
+    taken = Take(path, owner, taken.number);
+    Text candidate = NumberedPath(path, taken.number);
+    if (!fits || fits(candidate)) return candidate;
+    if (taken.isNew) Release(candidate);
+  }
+}
+
+StoredFile FileClaims::Place(TextView path, TextView owner, EarlierFiles earlier,
+                             const std::function<bool(const Text&)>& isSame,
+                             const std::function<bool(const Text&)>& write) {
+  bool isThere = false;
+  const Text file = Claim(path, owner, [&](const Text& candidate) {
+    isThere = earlier == EarlierFiles::kOthers && FileExists(candidate);
+    return !isThere || isSame(candidate);
+  });
+  if (isThere) return {file, false};
+  return {write(file) ? file : Text(), true};
+}
+
 StoredFile FileClaims::Store(TextView path, TextView owner, const Bytes& content,
                              EarlierFiles earlier) {
-  const bool keepsOthers = earlier == EarlierFiles::kOthers;
-  const Text file = Claim(path, owner, [&](const Text& candidate) {
-    return !keepsOthers || !FileExists(candidate) || ReadFile(candidate) == content;
+  const auto isSame = [&](const Text& file) {
+    return FileSize(file) == int64_t(content.size()) && ReadFile(file) == content;
+  };
+  return Place(path, owner, earlier, isSame, [&](const Text& file) {
+    CreateFolder(FolderOf(file));
+    return WriteFile(file, content);
   });
-  if (keepsOthers && FileExists(file)) return {file, false};
-  CreateFolder(file.substr(0, FindLast(file, "\\")));
-  return {WriteFile(file, content) ? file : Text(), true};
+}
+
+StoredFile FileClaims::Store(TextView path, TextView owner, UnfinishedFile& content,
+                             EarlierFiles earlier) {
+  const auto isSame = [&](const Text& file) { return content.IsSameAs(file); };
+  return Place(path, owner, earlier, isSame, [&](const Text& file) { return content.Name(file); });
 }
 
 void FileClaims::Release(TextView path) {
-  owners_.Change([&](std::map<Text, Text>& owners) { owners.erase(LowerCase(path)); });
+  book_.Change([&](Book& book) {
+    const auto released = book.holders.extract(LowerCase(path));
+    if (!released) return;
+    const Holder& holder = released.mapped();
+    Names& names = book.names[holder.wanted];
+    names.firstFree = std::min(names.firstFree, holder.number);
+    const auto own = names.ofOwner.find(holder.owner);
+    if (own != names.ofOwner.end() && own->second == holder.number) names.ofOwner.erase(own);
+  });
 }
 
-void FileClaims::Clear() { owners_ = std::map<Text, Text>(); }
+void FileClaims::Clear() { book_ = Book(); }
 
 }  // namespace vantorel

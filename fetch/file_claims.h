@@ -4,7 +4,9 @@
 
 #include <functional>
 #include <map>
+#include <set>
 
+#include "platform/disk.h"
 #include "platform/shared.h"
 
 namespace vantorel {
@@ -24,15 +26,42 @@ class FileClaims {
  public:
   // The path, or the next free one ("_2"), for what `owner` (a link, an address) saves there.
   // The same owner gets the same path again. A folder's path ends in "\". Paths that `fits`
-  // refuses are passed over.
+  // refuses are passed over. The first claim in a folder removes what a killed run left half
+  // written there.
   Text Claim(TextView path, TextView owner, const std::function<bool(const Text&)>& fits = {});
   // Claims a path and writes the file whole, with the folders above it.
   StoredFile Store(TextView path, TextView owner, const Bytes& content, EarlierFiles earlier);
+  // The same for what is written already, in the folder of the path.
+  StoredFile Store(TextView path, TextView owner, UnfinishedFile& content, EarlierFiles earlier);
   void Release(TextView path);
   void Clear();
 
  private:
-  Shared<std::map<Text, Text>> owners_;  // by path in lower case: some systems ignore it
+  // Paths are keys in lower case: some systems ignore it. A name's number is 1 for the wanted
+  // path itself and 2 for "_2".
+  struct Holder {
+    Text owner, wanted;
+    int number = 0;
+  };
+  struct Names {  // for one wanted path, so that the thousandth costs no more than the first
+    int firstFree = 1;
+    std::map<Text, int> ofOwner;
+  };
+  struct Book {
+    std::map<Text, Holder> holders;
+    std::map<Text, Names> names;
+    std::set<Text> tidiedFolders;
+  };
+  struct Taken {
+    int number = 0;
+    bool isNew = false;
+  };
+  Taken Take(TextView path, TextView owner, int after);
+  StoredFile Place(TextView path, TextView owner, EarlierFiles earlier,
+                   const std::function<bool(const Text&)>& isSame,
+                   const std::function<bool(const Text&)>& write);
+
+  Shared<Book> book_;
 };
 
 }  // namespace vantorel

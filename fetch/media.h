@@ -2,16 +2,33 @@
 // disk. Pure functions; any thread.
 #pragma once
 
+#include <functional>
+
 #include "toolkit/text.h"
 
 namespace vantorel {
 
-// Of a picture format, and reaching that format's end. Nothing is decoded.
+// Of a picture format, and reaching that format's end; bytes may follow it. Nothing is decoded.
+// JPEG, PNG, GIF, WebP, BMP, TIFF, AVIF, HEIC, ICO, and SVG as a document of its own.
 bool IsWholePicture(const Bytes& body);
 // Not the page that a site sends where such a file has gone.
 bool IsStyleOrScript(const Bytes& body);
 
-// SafeName for a file that must have a name and keep its ending.
-Text MediaFileName(TextView name);
+// Whether a file that begins so is of a video format (or Flash), not a page, playlist or picture.
+inline constexpr size_t kVideoHead = 512;  // bytes that tell it
+bool BeginsAsVideo(std::string_view head);
+// That, and not cut short as far as its format tells. `read` gives fewer bytes at the file's end.
+using ReadAt = std::function<std::string(int64_t at, size_t size)>;
+bool IsWholeVideo(int64_t size, const ReadAt& read);
+
+// False for what is left of an address when its cut found nothing: "", "http://", a host alone.
+bool NamesAFile(TextView address);
+
+// SafeName for a file that must have a name and keep its ending: "CON.jpg" becomes "_CON.jpg" and
+// "???.png" "_.png". Behind an ending that is none of a picture or video comes ".jpg", for kVideo
+// ".mp4"; kTextsToo lets ".css" and ".js" through.
+enum class Endings { kPicture, kVideo, kTextsToo };
+Text MediaFileName(TextView name, Endings endings = Endings::kPicture);
+bool IsVideoName(TextView name);
 
 }  // namespace vantorel

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "fetch/media.h"
+#include "fetch/video_saver.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
 #include "platform/worker.h"
@@ -11,10 +12,6 @@
 
 namespace vantorel {
 namespace {
-
-using namespace std::chrono_literals;
-
-constexpr auto kPauseBeforeNextTry = 300ms;
 
 bool FiltersSmall(const SaveRules& rules) {
   return rules.smallest.width > 0 || rules.smallest.height > 0;
@@ -31,16 +28,17 @@ bool IsTooSmall(const Bytes& picture, const SaveRules& rules) {
 int NextNumber(int number, const SaveRules& rules) { return static_cast<int>(number + rules.step); }
 
 Text PathOf(const PictureToSave& picture, int number, const SaveRules& rules) {
-  return rules.folder + MediaFileName(rules.fileName(picture, number));
+  const Endings endings = rules.textsToo ? Endings::kTextsToo : Endings::kPicture;
+  return rules.folder + MediaFileName(rules.fileName(picture, number), endings);
 }
 
 Text AsGif(TextView path) { return path.substr(0, FindLast(path, ".")) + Text(".gif"); }
 
 // Where an earlier run has saved the picture that belongs there, or nothing.
 Text FileOfEarlierRun(const Text& path, const SaveRules& rules) {
-  if (FileExists(path)) return path;
+  if (FileSize(path) > 0) return path;
   const Text gif = rules.namesGifs ? AsGif(path) : Text();
-  return !gif.empty() && FileExists(gif) ? gif : Text();
+  return !gif.empty() && FileSize(gif) > 0 ? gif : Text();
 }
 
 // Whether names tell whose the files of an earlier run are. A picture that a filter takes away
@@ -71,7 +69,8 @@ class PicturesAhead {
     std::vector<HttpRequest> requests;
     int number = rules.number;
     for (size_t i = 0; i < pictures.size(); ++i) {
-      ahead_[i] = FileThere(PathOf(pictures[i], number, rules)).empty();
+      const Text path = PathOf(pictures[i], number, rules);
+      ahead_[i] = NamesAFile(pictures[i].address) && !IsVideoName(path) && FileThere(path).empty();
       if (ahead_[i]) requests.push_back(RequestFor(pictures[i].address, rules));
       number = NextNumber(number, rules);
     }
@@ -84,6 +83,7 @@ class PicturesAhead {
   }
   // Nothing when it did not arrive.
   Bytes Read(size_t i) {
+    if (!NamesAFile(pictures_[i].address)) return {};
     for (int tries = 1;; ++tries) {
       const bool isAhead = ahead_[i] && !std::exchange(taken_, true);
       HttpReply reply = isAhead ? reads_->Next() : Fetch(RequestFor(pictures_[i].address, rules_));
@@ -137,6 +137,18 @@ SavedPicture Keep(const PictureToSave& picture, Bytes body, const SaveRules& rul
           .trouble = finished.tooLarge ? Trouble::kTooLarge : Trouble::kNone};
 }
 
+// Lists of pictures and direct links may name videos, which don't go through memory.
+SavedPicture KeepVideo(const PictureToSave& picture, const SaveRules& rules, FileClaims& claims) {
+  return SaveVideo({picture.address, rules.folder, rules.fileName(picture, rules.number),
+                    rules.earlierFiles, rules.request, rules.tries},
+                   claims);
+}
+
+// "a.mp4?frame=1" may be a still picture of that video.
+bool MayBeStill(const PictureToSave& picture, const SavedPicture& asVideo) {
+  return asVideo.trouble == Trouble::kMissing && Contains(picture.address, "?") && !WindingDown();
+}
+
 }  // namespace
 
 std::vector<SavedPicture> SavePictures(const std::vector<PictureToSave>& pictures, SaveRules& rules,
@@ -146,14 +158,27 @@ std::vector<SavedPicture> SavePictures(const std::vector<PictureToSave>& picture
   PicturesAhead ahead(pictures, rules);
   for (size_t i = 0; i < pictures.size() && (!rules.goesOn || rules.goesOn()); ++i) {
     const PictureToSave& picture = pictures[i];
-    // Claimed before it is read: the name of a picture that stays away is kept for it.
-    const Text path = claims.Claim(PathOf(picture, rules.number, rules), picture.address);
+    const Text wanted = PathOf(picture, rules.number, rules);
+    // Among the files of others only its bytes can tell which name a picture has.
+    const bool isOwn = rules.earlierFiles == EarlierFiles::kOwn;
+    const Text path = isOwn ? claims.Claim(wanted, picture.address) : Text();
     SavedPicture saved{.state = SavedPicture::kAlreadyThere, .path = ahead.FileThere(path)};
+    // A GIF of that name may be another picture of this run.
+    if (!saved.path.empty() && saved.path != path &&
+        claims.Claim(saved.path, picture.address) != saved.path) {
+      saved.path.clear();
+    }
     if (saved.path.empty()) {
-      saved = Keep(picture, ahead.Read(i), rules, claims, kept);
-    } else if (rules.filtersRepeated) {
+      const bool isVideo = IsVideoName(wanted);
+      if (isVideo) saved = KeepVideo(picture, rules, claims);
+      if (!isVideo || MayBeStill(picture, saved)) {
+        saved = Keep(picture, ahead.Read(i), rules, claims, kept);
+      }
+    } else if (rules.filtersRepeated && !IsVideoName(wanted)) {
       kept.emplace(Md5Hex(ReadFile(saved.path)), saved.path);
     }
+    // The name of a picture that stays away is kept for it.
+    if (saved.state == SavedPicture::kMissing) claims.Claim(wanted, picture.address);
     ahead.Done(i);
     saved.address = picture.address;
     saved.position = static_cast<int>(i) + 1;

@@ -3,6 +3,7 @@
 //
 // A picture that did not arrive (nothing, cut short, an error status, an error page) is no file;
 // its number stays free for the next run. A file gets its name only when it is finished.
+// What is named as a video (".flv", ".swf") is saved as video_saver.h tells.
 #pragma once
 
 #include <functional>
@@ -14,6 +15,8 @@
 #include "platform/http.h"
 
 namespace vantorel {
+
+inline constexpr std::chrono::milliseconds kPauseBeforeNextTry{300};
 
 struct PictureToSave {
   Text address;

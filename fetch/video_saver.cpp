@@ -1,25 +1,86 @@
 #include "fetch/video_saver.h"
 
+#include <optional>
+
 #include "fetch/media.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
+#include "platform/worker.h"
 
 namespace vantorel {
+namespace {
 
-SavedPicture SaveVideo(const VideoToSave& video, FileClaims& claims) {
-  const Text wanted = video.folder + MediaFileName(video.fileName);
-  const Text path = claims.Claim(wanted, video.address);
-  if (video.earlierFiles == EarlierFiles::kOwn && FileExists(path)) {
-    return {SavedPicture::kAlreadyThere, video.address, path};
+constexpr int64_t kLargestVideo = int64_t{4}
+                                  << 30;  // a reply without an end must not fill the disk
+
+// One try. The folder and the file are made when the first bytes have shown a video.
+class Arrival {
+ public:
+  explicit Arrival(const Text& folder) : folder_(folder) {}
+
+  Trouble Read(HttpRequest request) {
+    request.sink = [this](const HttpReply&, std::string_view piece) { return Take(piece); };
+    const bool arrived = Fetch(request).ok() && (file_ || Begin());
+    if (cannotWrite_) return Trouble::kCannotWrite;
+    const auto read = [this](int64_t at, size_t size) { return file_->Read(at, size); };
+    return arrived && IsWholeVideo(file_->size(), read) ? Trouble::kNone : Trouble::kMissing;
   }
-  const HttpReply reply = Fetch((video.request ? video.request : PlainReadRequest)(video.address));
-  if (!reply.ok() || !IsWholePicture(reply.body)) {
-    return {.address = video.address, .trouble = Trouble::kMissing};
+  UnfinishedFile& file() { return *file_; }
+
+ private:
+  bool Take(std::string_view piece) {
+    if (file_) return file_->size() < kLargestVideo && Write(piece);
+    head_ += piece;
+    return head_.size() < kVideoHead || Begin();
   }
-  const StoredFile file = claims.Store(wanted, video.address, reply.body, video.earlierFiles);
+  bool Begin() {
+    if (!BeginsAsVideo(head_)) return false;
+    cannotWrite_ = !CreateFolder(folder_);
+    if (cannotWrite_) return false;
+    file_.emplace(folder_);
+    return Write(head_);
+  }
+  bool Write(std::string_view piece) {
+    cannotWrite_ = !file_->Append(piece);
+    return !cannotWrite_;
+  }
+
+  const Text& folder_;
+  std::string head_;
+  std::optional<UnfinishedFile> file_;
+  bool cannotWrite_ = false;
+};
+
+SavedPicture TryOnce(const VideoToSave& video, const Text& wanted, FileClaims& claims) {
+  Arrival arrival(video.folder);
+  const Trouble trouble =
+      arrival.Read(video.request ? video.request(video.address) : PlainReadRequest(video.address));
+  if (trouble != Trouble::kNone) return {.address = video.address, .trouble = trouble};
+  const StoredFile file = claims.Store(wanted, video.address, arrival.file(), video.earlierFiles);
   if (file.path.empty()) return {.address = video.address, .trouble = Trouble::kCannotWrite};
   return {file.isNew ? SavedPicture::kSaved : SavedPicture::kAlreadyThere, video.address,
           file.path};
+}
+
+}  // namespace
+
+SavedPicture SaveVideo(const VideoToSave& video, FileClaims& claims) {
+  if (!NamesAFile(video.address)) return {.address = video.address, .trouble = Trouble::kMissing};
+  const Text wanted = video.folder + MediaFileName(video.fileName, Endings::kVideo);
+  const Text path = claims.Claim(wanted, video.address);
+  if (video.earlierFiles == EarlierFiles::kOwn && FileSize(path) > 0) {
+    return {SavedPicture::kAlreadyThere, video.address, path};
+  }
+  const bool hadFolder = FolderExists(video.folder);
+  for (int tries = 1;; ++tries) {
+    SavedPicture saved = TryOnce(video, wanted, claims);
+    if (saved.isThere()) return saved;
+    if (saved.trouble != Trouble::kMissing || tries >= video.tries ||
+        !PauseUnlessWindingDown(kPauseBeforeNextTry)) {
+      if (!hadFolder) RemoveEmptyFolders(video.folder);
+      return saved;
+    }
+  }
 }
 
 }  // namespace vantorel

@@ -26,6 +26,7 @@ FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int num
   shrinkAt(Finishing::kBetweenMarks);
   if (IsOn(finishing.markSwitch, "开启图片水印")) edit.AddMark(finishing.markPlacedBy);
   shrinkAt(Finishing::kAfterMarks);
+  if (edit.tooLarge()) return {std::move(picture), true};
   Bytes changed = edit.Result();
   return {changed.empty() ? std::move(picture) : std::move(changed)};
 }

@@ -10,6 +10,10 @@
 namespace vantorel {
 namespace {
 
+// A smaller picture that can't be decoded is damaged, not too large.
+constexpr int64_t kPixelsAlwaysDecoded = 32 << 20;
+constexpr int kLongestJpegSide = 65'500;
+
 // A folder's path gives its last name.
 Text LastName(TextView middle) {
   const Text name = Remove(Remove(Text(middle) + "|", "\\|"), "|");
@@ -39,8 +43,14 @@ PictureEdit::PictureEdit(const Bytes& picture) : bytes_(&picture) {}
 bool PictureEdit::Decode() {
   if (!decoded_) {
     decoded_ = true;
-    const Picture picture = bytes_ ? Picture::Decode(*bytes_) : Picture::Read(path_);
-    if (!picture.empty()) {
+    const Bytes ofFile = bytes_ ? Bytes() : ReadFile(path_);
+    const Bytes& bytes = bytes_ ? *bytes_ : ofFile;
+    const Picture picture = Picture::Decode(bytes);
+    if (picture.empty()) {
+      const PictureSize size = MeasurePicture(bytes);
+      refused_ = int64_t{size.width} * size.height > kPixelsAlwaysDecoded ||
+                 std::max(size.width, size.height) > kLongestJpegSide;
+    } else {
       canvas_.emplace(picture.width(), picture.height());
       canvas_->Draw(picture, {0, 0, picture.width(), picture.height()});
     }
@@ -111,6 +121,11 @@ void PictureEdit::ShrinkTo(int width) {
   canvas_.emplace(width, std::max<int>(1, height));
   canvas_->Draw(picture, {0, 0, canvas_->width(), canvas_->height()});
   quality_ = 100;
+}
+
+bool PictureEdit::tooLarge() const {
+  return refused_ ||
+         (quality_ != 0 && std::max(canvas_->width(), canvas_->height()) > kLongestJpegSide);
 }
 
 Bytes PictureEdit::Result() const {

@@ -29,6 +29,9 @@ class PictureEdit {
   void AddMark(MarkWidth placedBy = MarkWidth::kAsDrawn);
   void ShrinkTo(int width);
 
+  // Whether a step was wanted that can't be done, or stored, on a picture of that size.
+  bool tooLarge() const;
+
   // The picture as a JPEG with the quality of the last step; nothing when no step changed it.
   Bytes Result() const;
   // Replaces the file by that. False when there was something to store and it failed.
@@ -40,7 +43,7 @@ class PictureEdit {
 
   Text path_;
   const Bytes* bytes_ = nullptr;
-  bool decoded_ = false;
+  bool decoded_ = false, refused_ = false;
   std::optional<Canvas> canvas_;
   int quality_ = 0;  // 0: unchanged
 };

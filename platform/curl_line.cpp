@@ -6,6 +6,7 @@
 #include <mutex>
 #include <vector>
 
+#include "platform/curl_crawl.h"
 #include "platform/worker.h"
 
 namespace vantorel {
@@ -116,17 +117,26 @@ CURLcode CurlLine::Run(std::chrono::milliseconds stallLimit, std::chrono::millis
     ~Transfer() { curl_multi_remove_handle(multi, easy); }
   } transfer{multi_, easy_};
   curl_multi_add_handle(multi_, easy_);
-  const std::stop_callback wake(CurrentStop(), [this] { curl_multi_wakeup(multi_); });
+  const auto wake = [this] { curl_multi_wakeup(multi_); };
+  const std::stop_callback onStop(CurrentStop(), wake), onWindDown(CurrentWindDown(), wake);
+  std::optional<CrawlWatch> crawl;
 
   for (;;) {
     ThrowIfStopped();
     int running = 0;
+    const auto before = std::chrono::steady_clock::now();
     if (curl_multi_perform(multi_, &running) != CURLM_OK) return CURLE_FAILED_INIT;
     if (running == 0) break;
     const auto now = std::chrono::steady_clock::now();
     auto end = now + kLongWait;
     if (wholeLimit.count() > 0) end = std::min(end, begin + wholeLimit);
     if (stallLimit.count() > 0 && connected_) end = std::min(end, lastHeard_ + stallLimit);
+    if (WindingDown()) {
+      curl_off_t received = 0;
+      curl_easy_getinfo(easy_, CURLINFO_SIZE_DOWNLOAD_T, &received);
+      if (!crawl) crawl.emplace(CurrentWindDown(), received, before);
+      end = std::min(end, crawl->Deadline(received, now, now - before));
+    }
     if (now >= end) return CURLE_OPERATION_TIMEDOUT;
     const auto wait = std::chrono::ceil<milliseconds>(end - now);
     curl_multi_poll(multi_, nullptr, 0, int(wait.count()), nullptr);

@@ -30,8 +30,9 @@ class CurlLine {
   // Puts the stall limit off; for the callbacks that receive something.
   void Heard() { lastHeard_ = std::chrono::steady_clock::now(); }
 
-  // Until the transfer is over, cut by a limit (0: none) or the calling worker is asked to
-  // end, which throws Stopped. `done` is called after a success, while the connection is open.
+  // Until the transfer is over, cut by a limit (0: none), crawls while the calling worker winds
+  // down, or that worker is asked to end, which throws Stopped.
+  // `done` is called after a success, while the connection is open.
   CURLcode Run(std::chrono::milliseconds stallLimit, std::chrono::milliseconds wholeLimit,
                const std::function<void()>& done = {});
 

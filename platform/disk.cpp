@@ -8,11 +8,14 @@
 #include <algorithm>
 #include <fstream>
 #include <mutex>
+#include <optional>
 #include <system_error>
 
 #ifdef Q_OS_WIN
 #include <io.h>
 #else
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 #endif
 
@@ -51,25 +54,70 @@ bool Finish(QFile& file, bool waitForDisk) {
   return written && file.error() == QFileDevice::NoError;
 }
 
-// Makes the file beside its target, has it filled and puts it in the target's place.
+// Says that an unfinished file is being written, for as long as the object or its program lives.
+// Windows needs none: it removes no file that is open.
+class InUse {
+ public:
+  explicit InUse([[maybe_unused]] const fs::path& path) {
+#ifndef Q_OS_WIN
+    handle_ = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
+    isOurs_ = handle_ >= 0 && (flock(handle_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK);
+#endif
+  }
+  ~InUse() {
+    if (handle_ >= 0) close(handle_);
+  }
+  InUse(const InUse&) = delete;
+  InUse& operator=(const InUse&) = delete;
+
+  bool isOurs() const { return isOurs_; }
+
+ private:
+  int handle_ = -1;
+  bool isOurs_ = true;
+};
+
+// A new file in the folder of its target; it is removed unless it takes the target's place.
+class FileBeside {
+ public:
+  FileBeside(const fs::path& folder, const Kind& kind) : kind_(kind) {
+    // Until it is marked, another program may take it for a leftover; then a new one is made.
+    for (int tries = 0; tries < 3; ++tries) {
+      path_ = folder / (kUnfinished + QUuid::createUuid().toString(QUuid::Id128).toStdString());
+      file.setFileName(QtPath(path_));
+      constexpr auto kNew = QIODevice::ReadWrite | QIODevice::NewOnly | QIODevice::Unbuffered;
+      if (!file.open(kNew, kind.permissions)) return;
+      if (inUse_.emplace(path_).isOurs() && file.exists()) return;
+      file.close();
+      file.remove();
+    }
+  }
+  ~FileBeside() {
+    file.close();
+    std::error_code gone;  // finds nothing when all went well
+    fs::remove(path_, gone);
+  }
+
+  bool TakePlaceOf(const fs::path& target) {
+    if (!file.isOpen() || !Finish(file, kind_.waitsForDisk)) return false;
+    std::error_code failed;
+    fs::rename(path_, target, failed);
+    return !failed;
+  }
+
+  QFile file;
+
+ private:
+  const Kind kind_;
+  fs::path path_;
+  std::optional<InUse> inUse_;
+};
+
 template <class Fill>
 bool Replace(const fs::path& target, const Kind& kind, Fill fill) {
   if (target.empty()) return false;
-  const QString unique = QUuid::createUuid().toString(QUuid::Id128);
-  struct Beside {
-    fs::path path;
-    ~Beside() {  // finds nothing when all went well
-      std::error_code gone;
-      fs::remove(path, gone);
-    }
-  } beside{target.parent_path() / (kUnfinished + unique.toStdString())};
-  QFile file(QtPath(beside.path));
-  constexpr auto kNew = QIODevice::WriteOnly | QIODevice::NewOnly | QIODevice::Unbuffered;
-  if (!file.open(kNew, kind.permissions) || !fill(file) || !Finish(file, kind.waitsForDisk))
-    return false;
-  std::error_code failed;
-  fs::rename(beside.path, target, failed);
-  return !failed;
+  FileBeside beside(target.parent_path(), kind);
+  return beside.file.isOpen() && fill(beside.file) && beside.TakePlaceOf(target);
 }
 
 bool Write(TextView path, std::string_view content, const Kind& kind) {
@@ -165,6 +213,12 @@ bool IsSymbolicLink(TextView path) {
   return fs::is_symlink(NativePath(path), failed);
 }
 
+int64_t FileSize(TextView path) {
+  std::error_code failed;
+  const auto size = fs::file_size(NativePath(path), failed);
+  return failed ? 0 : int64_t(size);
+}
+
 bool CreateFolder(TextView path) {
   std::error_code failed;
   fs::create_directories(NativePath(path), failed);
@@ -216,6 +270,53 @@ bool AppendToPrivateFile(TextView path, TextView text) {
   if (file.write(text.data(), qint64(text.size())) == qint64(text.size())) return true;
   file.resize(before);
   return false;
+}
+
+struct UnfinishedFile::State : FileBeside {
+  using FileBeside::FileBeside;
+  int64_t size = 0;
+};
+
+UnfinishedFile::UnfinishedFile(TextView folder)
+    : state_(std::make_unique<State>(NativePath(folder), kDownload)) {}
+
+UnfinishedFile::~UnfinishedFile() = default;
+
+bool UnfinishedFile::Append(std::string_view piece) {
+  QFile& file = state_->file;
+  if (!file.isOpen() || (file.pos() != size() && !file.seek(size()))) return false;
+  state_->size += int64_t(piece.size());
+  return file.write(piece.data(), qint64(piece.size())) == qint64(piece.size());
+}
+
+int64_t UnfinishedFile::size() const { return state_->size; }
+
+std::string UnfinishedFile::Read(int64_t at, size_t most) {
+  QFile& file = state_->file;
+  return file.isOpen() && file.seek(at) ? file.read(qint64(most)).toStdString() : std::string();
+}
+
+bool UnfinishedFile::IsSameAs(TextView path) {
+  QFile other(QtPath(NativePath(path)));
+  if (FileSize(path) != size() || !other.open(QIODevice::ReadOnly)) return false;
+  constexpr int64_t kPart = 1 << 20;
+  for (int64_t at = 0; at < size(); at += kPart) {
+    if (Read(at, kPart) != other.read(kPart).toStdString()) return false;
+  }
+  return true;
+}
+
+bool UnfinishedFile::Name(TextView path) { return state_->TakePlaceOf(NativePath(path)); }
+
+void RemoveUnfinishedFiles(TextView folder) {
+  const fs::path::string_type front = fs::path(kUnfinished).native();
+  std::error_code failed, stays;
+  for (fs::directory_iterator entry(NativePath(folder), failed), end; !failed && entry != end;
+       entry.increment(failed)) {
+    const fs::path& path = entry->path();
+    if (!path.filename().native().starts_with(front) || !entry->is_regular_file(stays)) continue;
+    if (const InUse mark(path); mark.isOurs()) fs::remove(path, stays);
+  }
 }
 
 bool RemoveFile(TextView path) {

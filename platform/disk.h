@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "toolkit/text.h"
@@ -26,6 +27,7 @@ Text FileUrl(TextView path);
 bool FileExists(TextView path);  // folders too
 bool FolderExists(TextView path);
 bool IsSymbolicLink(TextView path);
+int64_t FileSize(TextView path);  // 0 for what is no file
 // Creates the missing levels above it too. True when the folder is there afterwards.
 bool CreateFolder(TextView path);
 
@@ -44,6 +46,27 @@ using WritePiece = std::function<bool(int64_t at, std::string_view piece)>;
 bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&)>& fill);
 // A file that this makes is readable and writable by the user only.
 bool AppendToPrivateFile(TextView path, TextView text);
+
+// A file that gets its name when it is whole, for who can tell the name only then. Without a name
+// it goes with the object. Each object belongs to one thread.
+class UnfinishedFile {
+ public:
+  explicit UnfinishedFile(TextView folder);  // where it can't be made, all writing fails
+  ~UnfinishedFile();
+
+  bool Append(std::string_view piece);
+  int64_t size() const;
+  std::string Read(int64_t at, size_t most);
+  bool IsSameAs(TextView path);
+  bool Name(TextView path);  // in that folder; replaces a file. Nothing can be done after it.
+
+ private:
+  struct State;
+  std::unique_ptr<State> state_;
+};
+// What a program that was killed left half written there. What is still being written, by this
+// program or another, stays. It reads all names in the folder.
+void RemoveUnfinishedFiles(TextView folder);
 
 bool RemoveFile(TextView path);
 // The folder and those in it, as far as there is no file below them.

@@ -47,13 +47,16 @@ Text WireAddress(TextView written) {
                    Escaped(address.substr(path.size()));
   const size_t scheme = Find(url, "://");
   const bool has = scheme != kNotFound && scheme < std::string_view(url).find_first_of("/?");
-  return has ? url : Text("http://" + url);
+  return has ? url : (url.starts_with("//") ? "http:" : "http://") + url;
 }
 
 bool IsWeb(const Text& url) {
   return StartsWith(url, "http://", Letters::kAnyCase) ||
          StartsWith(url, "https://", Letters::kAnyCase);
 }
+
+// libcurl would take "http:///a.jpg" for a host "a.jpg".
+bool HasHost(const Text& url) { return !UpTo(UpTo(After(url, "://"), "/"), "?").empty(); }
 
 // Where the response sends the reader, or nothing.
 Text RedirectTarget(const HttpReply& reply, const Text& url) {
@@ -138,6 +141,8 @@ HttpReply Fetch(const HttpRequest& asked) {
   const auto begin = std::chrono::steady_clock::now();
   HttpRequest request = asked;
   request.url = WireAddress(asked.url);
+  ThrowIfStopped();
+  if (!HasHost(request.url)) return {.url = request.url};
   for (int redirects = 0;; ++redirects) {
     HttpReply reply = Send(request);
     reply.redirect = RedirectTarget(reply, request.url);

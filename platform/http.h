@@ -3,7 +3,9 @@
 //
 // Connections and TLS sessions are reused, gzip bodies are decoded, certificates are
 // checked, and every read has a connect limit and a stall limit. A worker that is asked to
-// end leaves a running read at once. All routines may be called from any thread.
+// end leaves a running read at once. One that winds down gives up a read that only crawls or
+// never begins, after a few seconds and sooner with each one that did. All routines may be called
+// from any thread.
 #pragma once
 
 #include <chrono>
@@ -19,7 +21,7 @@ struct HttpReply {
   int status = 0;         // of the last response; 0: there was none
   bool complete = false;  // the body arrived whole
   Text headers;           // raw block of the last response, status line first, CR LF between
-  Bytes body;             // also what arrived before a read was cut
+  Bytes body;             // also what arrived before a read was cut; none beyond kLargestBody
   Text url;               // after redirects
   Text redirect;          // where the response points to, when that wasn't followed
 
@@ -51,14 +53,18 @@ struct HttpRequest {
   // Takes the body of a 2xx response piece by piece as it arrives, instead of
   // HttpReply::body; status and headers are known by then. False ends the read.
   std::function<bool(const HttpReply& reply, std::string_view piece)> sink;
+  // Told the size that HttpReply::body has reached; the read rests until it returns.
+  std::function<void(size_t size)> grown;
 };
 
 // "http://" is put in front of an address without a scheme; only http and https are ever
-// spoken, redirects included. Throws Stopped when the calling worker is asked to end.
+// spoken, redirects included, and an address without a host is not asked for. Throws Stopped when
+// the calling worker is asked to end.
 HttpReply Fetch(const HttpRequest& request);
 
 // Several reads at a time, handed out strictly in the order of the requests. The next
 // ones run while the caller works on the last; the object's end cancels what still runs.
+// A very large body waits for its turn before it grows further, so that only one fills memory.
 class ReadAhead {
  public:
   ReadAhead(std::vector<HttpRequest> requests, int atOnce);

@@ -47,18 +47,25 @@ struct Receiver {
 
   bool TakePiece(std::string_view piece) {
     line.Heard();
-    if (!request.sink || reply.status < 200 || reply.status >= 300) {
-      reply.body.Append(piece.data(), piece.size());
-      return true;
-    }
     bool goOn = false;
     try {
-      goOn = request.sink(reply, piece);
+      const bool toSink = request.sink && reply.status / 100 == 2;
+      goOn = toSink ? request.sink(reply, piece) : Keep(piece);
     } catch (...) {
       thrown = std::current_exception();
     }
     line.Heard();  // the sink may have taken its time
     return goOn;
+  }
+
+  bool Keep(std::string_view piece) {
+    if (reply.body.size() + piece.size() > kLargestBody) {
+      const Bytes givenBack = std::exchange(reply.body, {});
+      return false;
+    }
+    reply.body.Append(piece.data(), piece.size());
+    if (request.grown) request.grown(reply.body.size());
+    return true;
   }
 };
 
@@ -135,6 +142,7 @@ HttpReply Exchange(const HttpRequest& request) {
   SetMethodAndBody(easy, request);
   SetProxy(easy, request);
   if (request.decodeGzip) curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
+  if (request.sink) curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 256L << 10);  // for large files
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, long(request.connectLimit.count()));
   curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &Receiver::TakeHeader);
   curl_easy_setopt(easy, CURLOPT_HEADERDATA, &receiver);

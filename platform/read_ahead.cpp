@@ -5,11 +5,18 @@
 #include "platform/worker.h"
 
 namespace vantorel {
+namespace {
+
+constexpr size_t kMostAhead = 12 << 20;  // of one body that nobody waits for yet
+constexpr std::chrono::hours kForEver(24 * 365);
+
+}  // namespace
 
 // Used only by the thread that owns the object; a read and its thread share the answer.
 struct ReadAhead::State {
   struct Read {
-    Answer<HttpReply> answer;
+    Answer<std::shared_ptr<HttpReply>> answer;  // an Answer hands out copies
+    Answer<bool> turn;                          // given when the caller waits for this read
     Worker worker;
   };
   std::deque<HttpRequest> waiting;
@@ -21,13 +28,19 @@ struct ReadAhead::State {
     while (!waiting.empty() && running.size() < atOnce) {
       // Closes the request when the read is stopped or never begins.
       struct Closer {
-        Answer<HttpReply> answer;
+        Answer<std::shared_ptr<HttpReply>> answer;
         ~Closer() { answer.Close(); }
       };
       Read read;
       auto closer = std::make_shared<Closer>(read.answer);
-      read.worker = Worker::Start(
-          [closer, request = std::move(waiting.front())] { closer->answer.Give(Fetch(request)); });
+      HttpRequest& next = waiting.front();
+      next.grown = [turn = read.turn](size_t size) mutable {
+        if (size > kMostAhead) turn.Wait(kForEver);
+      };
+      read.worker = Worker::Start([closer, request = std::move(next), wish = CurrentWindDown()] {
+        const WindsDownWith likeTheCaller(wish);
+        closer->answer.Give(std::make_shared<HttpReply>(Fetch(request)));
+      });
       waiting.pop_front();
       running.push_back(std::move(read));
     }
@@ -52,11 +65,12 @@ ReadAhead::~ReadAhead() {
 
 HttpReply ReadAhead::Next() {
   if (state_->running.empty()) return {};
-  std::optional<HttpReply> reply =
-      state_->running.front().answer.Wait(std::chrono::hours(24 * 365));
+  state_->running.front().turn.Give(true);
+  const std::optional<std::shared_ptr<HttpReply>> reply =
+      state_->running.front().answer.Wait(kForEver);
   state_->running.pop_front();
   state_->StartMore();
-  return reply ? std::move(*reply) : HttpReply();
+  return reply ? std::move(**reply) : HttpReply();
 }
 
 void ReadAhead::Skip() {

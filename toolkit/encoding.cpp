@@ -237,17 +237,15 @@ Result Convert(View rest, const Reader& read, const Writer& write) {
   return result;
 }
 
-template <typename View>
-View UpToZero(View text) {
-  return text.substr(0, text.find(typename View::value_type()));
-}
-
 constexpr TextView kUtf8Mark = "\xEF\xBB\xBF";
 
 }  // namespace
 
 Text Utf8BytesToGbkText(const Bytes& utf8, Lacking lacking) {
-  TextView text = UpToZero(utf8.raw());
+  TextView text = utf8.raw();
+  if (text.find('\0') != text.npos) {
+    return Utf8BytesToGbkText(BytesOfText(TextOfBytes(utf8)), lacking);
+  }
   if (text.starts_with(kUtf8Mark)) text.remove_prefix(kUtf8Mark.size());
   return Convert<std::string>(text, Utf8Reader(), GbkWriter(lacking));
 }
@@ -260,7 +258,7 @@ Text Utf16BytesToAnsiText(const Bytes& utf16) {
 }
 
 Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking) {
-  utf16 = UpToZero(utf16);
+  utf16 = utf16.substr(0, utf16.find(u'\0'));
   if (utf16.starts_with(u'\xFEFF')) utf16.remove_prefix(1);
   return Convert<std::string>(utf16, Utf16Reader(), GbkWriter(lacking));
 }

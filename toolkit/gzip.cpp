@@ -8,9 +8,9 @@ namespace {
 constexpr int kGzip = 15 + 16;  // the largest window, in a gzip stream
 constexpr std::string_view kGzipMark = "\x1F\x8B";
 
-// Calls `step` (inflate or deflate) until nothing more comes.
+// Calls `step` (inflate or deflate) until nothing more comes. Nothing when it is more than `most`.
 template <typename Step>
-Bytes Run(z_stream& stream, const Bytes& bytes, Step step) {
+Bytes Run(z_stream& stream, const Bytes& bytes, size_t most, Step step) {
   Bytes result;
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
   stream.avail_in = static_cast<uInt>(bytes.size());
@@ -19,7 +19,9 @@ Bytes Run(z_stream& stream, const Bytes& bytes, Step step) {
     stream.next_out = room;
     stream.avail_out = sizeof room;
     state = step(&stream);
-    result.Append(room, sizeof room - stream.avail_out);
+    const size_t made = sizeof room - stream.avail_out;
+    if (made > most - result.size()) return {};
+    result.Append(room, made);
   }
   return result;
 }
@@ -30,7 +32,8 @@ Bytes GzipCodec::Decompress(const Bytes& body) {
   if (!body.raw().starts_with(kGzipMark)) return body;
   z_stream stream{};
   if (inflateInit2(&stream, kGzip) != Z_OK) return {};
-  Bytes result = Run(stream, body, [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
+  Bytes result =
+      Run(stream, body, kLargestBody, [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
   inflateEnd(&stream);
   return result;
 }
@@ -41,7 +44,7 @@ Bytes GzipCodec::Compress(const Bytes& bytes) {
   if (deflateInit2(&stream, kLevel, Z_DEFLATED, kGzip, kMemory, Z_DEFAULT_STRATEGY) != Z_OK) {
     return {};
   }
-  Bytes result = Run(stream, bytes, [](z_stream* s) { return deflate(s, Z_FINISH); });
+  Bytes result = Run(stream, bytes, SIZE_MAX, [](z_stream* s) { return deflate(s, Z_FINISH); });
   deflateEnd(&stream);
   return result;
 }

@@ -8,7 +8,7 @@ namespace vantorel {
 
 struct GzipCodec {
   // Damaged or cut-off bytes give what was unpacked until then. Bytes that are not packed, or no
-  // longer, come back as they are.
+  // longer, come back as they are. What unpacks to more than kLargestBody gives nothing.
   static Bytes Decompress(const Bytes& body);
   static Bytes Compress(const Bytes& bytes);
 };

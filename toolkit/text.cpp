@@ -9,8 +9,9 @@
 namespace vantorel {
 
 Text TextOfBytes(const Bytes& bytes) {
-  const std::string_view raw = bytes.raw();
-  return Text(raw.substr(0, raw.find('\0')));
+  Text text(bytes.raw());
+  if (bytes.raw().find('\0') != TextView::npos) std::erase(text, '\0');
+  return text;
 }
 
 // Not strtod and printf: they take and write a comma where the system's language has one.

@@ -59,6 +59,9 @@ requires(std::same_as<std::remove_cvref_t<A>, Text> ||
   }
 }
 
+// Of a page or picture in memory, after unpacking. No real one comes near it.
+inline constexpr size_t kLargestBody = 64 << 20;
+
 class Bytes {
  public:
   Bytes() = default;
@@ -81,7 +84,7 @@ class Bytes {
 };
 
 // The bytes of a GBK text, and bytes that are known to be GBK taken as text.
-// Such a text ends at the first zero byte.
+// Zero bytes are left out of such a text; what follows them stays.
 inline Bytes BytesOfText(TextView text) { return Bytes(text.data(), text.size()); }
 Text TextOfBytes(const Bytes& bytes);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fetch/media.h"
 #include "platform/picture.h"
 #include "tests/support/browser_fence.h"
 #include "tests/support/likeness.h"
@@ -13,6 +14,13 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kSource = "\xFF\xD9 from ";  // behind the end of a JPEG, where nobody looks
+
+// The least that is a whole MP4 file; its last box reaches to the end.
+constexpr char kVideo[] =
+    "\0\0\0\x10"
+    "ftypisom\0\0\0\0"
+    "\0\0\0\x08moov"
+    "\0\0\0\0mdat";
 
 bool IsMedia(TextView url) {
   const Text path = UpTo(url, "?");
@@ -116,7 +124,9 @@ HttpReply PageReply(TextView page, int status) {
 }
 
 HttpReply PictureReply(TextView url, int width, int height) {
-  Bytes picture = EncodeJpeg(Canvas(width, height).picture(), {.quality = 90});
+  Bytes picture = IsVideoName(UpTo(url, "?"))
+                      ? Bytes(kVideo, sizeof kVideo - 1)
+                      : EncodeJpeg(Canvas(width, height).picture(), {.quality = 90});
   picture.Append(BytesOfText(Text(kSource) + url));
   return {.status = 200, .complete = true, .body = std::move(picture)};
 }
