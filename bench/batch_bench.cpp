@@ -26,7 +26,7 @@ constexpr int kPictures = 60;
 
 // A JPEG that differs from every other one: comments fill it up to about that size.
 Text JpegOf(TextView address, size_t size) {
-  static const Text small = TextOfBytes(EncodeJpeg(Canvas(20, 20).picture(), {.quality = 90}));
+  static const Text small = EncodeJpeg(Canvas(20, 20).picture(), {.quality = 90}).raw();
   constexpr size_t kComment = 0x1000;  // with the two bytes that say so
   std::string comment = "\xFF\xFE\x10" + std::string(1, '\0') + std::string(address);
   comment.resize(2 + kComment, ' ');

@@ -60,7 +60,9 @@ Page ReadOnce(TextView url, const Reading& how) {
   const HttpReply reply = Ask(url, how);
   Page page{.trouble = TroubleOf(reply.status, reply.complete), .url = reply.url};
   const Encoding encoding = how.via == Via::kWebRequestText ? Encoding::kGbk : how.encoding;
-  if (!page.failed()) page.text = ConvertPage(reply.body, encoding);
+  if (page.failed()) return page;
+  page.text = ConvertPage(reply.body, encoding);
+  if (page.text.empty() && !reply.body.empty()) page.trouble = Trouble::kNotRecognised;
   return page;
 }
 

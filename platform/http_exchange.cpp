@@ -4,6 +4,7 @@
 #include <exception>
 
 #include "platform/curl_line.h"
+#include "toolkit/gzip.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -15,6 +16,7 @@ struct Receiver {
   HttpReply& reply;
   CurlLine& line;
   bool inHeaders = false;
+  std::string body;
   std::exception_ptr thrown;  // by the sink; libcurl must not be unwound
 
   static size_t TakeHeader(const char* data, size_t, size_t size, void* self) {
@@ -59,12 +61,15 @@ struct Receiver {
   }
 
   bool Keep(std::string_view piece) {
-    if (reply.body.size() + piece.size() > kLargestBody) {
-      const Bytes givenBack = std::exchange(reply.body, {});
+    const size_t size = body.size() + piece.size();
+    if (size > kLargestBody) {
+      std::string().swap(body);
       return false;
     }
-    reply.body.Append(piece.data(), piece.size());
-    if (request.grown) request.grown(reply.body.size());
+    // Growing step by step would hold a large body twice; room that is not used costs nothing.
+    if (size > kLargestBody / 16) body.reserve(kLargestBody);
+    body += piece;
+    if (request.grown) request.grown(size);
     return true;
   }
 };
@@ -156,6 +161,7 @@ HttpReply Exchange(const HttpRequest& request) {
     again.decodeGzip = false;
     return Exchange(again);
   }
+  reply.body = Bytes(std::move(receiver.body));
   reply.complete = result == CURLE_OK;
   return reply;
 }

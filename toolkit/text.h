@@ -59,9 +59,6 @@ requires(std::same_as<std::remove_cvref_t<A>, Text> ||
   }
 }
 
-// Of a page or picture in memory, after unpacking. No real one comes near it.
-inline constexpr size_t kLargestBody = 64 << 20;
-
 class Bytes {
  public:
   Bytes() = default;

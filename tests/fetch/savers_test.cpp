@@ -1,0 +1,163 @@
+#include <gmock/gmock.h>
+
+#include <atomic>
+
+#include "fetch/video_saver.h"
+#include "platform/worker.h"
+#include "tests/fetch/samples.h"
+#include "tests/support/test_folder.h"
+#include "tests/support/test_server.h"
+#include "toolkit/gzip.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace samples;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Savers : public testing::Test {
+ protected:
+  // Each call is a run of its own. Without `name` a file is called as its address ends.
+  std::vector<SavedPicture> Save(const std::vector<Text>& targets, Text name = {}) {
+    std::vector<PictureToSave> pictures;
+    for (const Text& target : targets) {
+      pictures.push_back({target.starts_with('/') ? server.Url(target) : target});
+    }
+    rules.fileName = [&](const PictureToSave& picture, int) {
+      return name.empty() ? AfterLast(picture.address, "/") : name;
+    };
+    FileClaims claims;
+    return SavePictures(pictures, rules, claims);
+  }
+  SavedPicture Video(TextView target, int tries = 1) {
+    FileClaims claims;
+    return SaveVideo({server.Url(target), into, "v.mp4", rules.earlierFiles, {}, tries}, claims);
+  }
+
+  TestServer server;
+  TestFolder folder;
+  const Text into = folder.path("new\\");
+  SaveRules rules{.folder = into};
+};
+
+TEST_F(Savers, WhatDidNotArriveWholeIsNoFile) {
+  for (const bool isVideo : {false, true}) {
+    const std::string whole = isVideo ? Mp4() : Jpeg(), half = whole.substr(0, whole.size() - 9);
+    const std::pair<const char*, TestReply> cases[] = {
+        {"empty", {}},
+        {"error status", {.status = 500, .body = whole}},
+        {"connection cut", {.body = whole, .end = TestReply::kCut, .endAfter = half.size()}},
+        {"cut without a length", {.body = half, .end = TestReply::kNoLength}},
+        {"too small a length", {.body = half}},
+        {"error page", {.body = "<html><svg xmlns='x'></svg>" + Text(900, ' ') + "</html>"}},
+        {"JSON", {.body = R"({"error":"expired"})"}},
+        {"playlist", {.body = "#EXTM3U\n1.ts\n"}},
+        {"the other kind", {.body = isVideo ? Jpeg() : Mp4()}},
+        {"bomb", {.body = Jpeg() + Text(kLargestBody, '\0'), .gzip = true}}};
+    for (const auto& [what, reply] : cases) {
+      server.On("/a.jpg", reply);
+      const SavedPicture saved = isVideo ? Video("/a.jpg") : Save({"/a.jpg"}).at(0);
+      EXPECT_EQ(saved.trouble, Trouble::kMissing) << what;
+      EXPECT_TRUE(std::filesystem::is_empty(folder.native())) << what;
+    }
+  }
+}
+
+TEST_F(Savers, AnAddressWithoutAFileIsNeverAskedFor) {
+  const std::vector<SavedPicture> all =
+      Save({"", "http://", "http:///" + server.hostAndPort() + "/a.jpg", server.Url(""), "/"});
+  for (const SavedPicture& saved : all) EXPECT_FALSE(saved.isThere()) << saved.address;
+  EXPECT_THAT(server.requests(), IsEmpty());
+}
+
+TEST_F(Savers, DirectLinksMayNameVideosAndDevices) {
+  server.On("/CON.jpg", {.body = Jpeg()});
+  server.On("/a.flv", {.body = Flv()});
+  server.On("/b.swf", {.body = "CWS\x09packed shapes"});
+  Save({"/a.flv", "/CON.jpg", "/b.swf"});
+  EXPECT_THAT(ListFiles(into), ElementsAre("_CON.jpg", "a.flv", "b.swf"));
+}
+
+TEST_F(Savers, AmongTheFilesOfOthersEachPictureFindsItsOwnAgain) {
+  for (const int i : {1, 2, 3}) server.On("/" + NumberText(i), {.body = Jpeg(i, i)});
+  Save({"/1", "/2"}, "a.jpg");
+  const std::vector<SavedPicture> again = Save({"/3", "/2", "/1"}, "a.jpg");
+  EXPECT_THAT(ListFiles(into), ElementsAre("a.jpg", "a_2.jpg", "a_3.jpg"));
+  EXPECT_EQ(again[0].path, into + "a_3.jpg");
+  EXPECT_EQ(again[2].path, into + "a.jpg");
+  EXPECT_EQ(again[2].state, SavedPicture::kAlreadyThere);
+}
+
+TEST_F(Savers, AGifOfThisRunIsNotTakenForAnotherPicture) {
+  rules.earlierFiles = EarlierFiles::kOwn;
+  rules.namesGifs = true;
+  server.On("/a.gif", {.body = Jpeg(1, 1)});
+  server.On("/a.jpg", {.body = Jpeg(2, 2)});
+  Save({"/a.gif", "/a.jpg"});
+  EXPECT_THAT(ListFiles(into), ElementsAre("a.gif", "a.jpg"));
+}
+
+TEST_F(Savers, LargePicturesAheadWaitAndStillArrive) {
+  const Text large = Jpeg() + Text(13 << 20, ' ');
+  server.On("/1.jpg", {.body = Jpeg(), .delay = 300ms});
+  server.On("/2.jpg", {.body = large});
+  EXPECT_EQ(FileSize(Save({"/1.jpg", "/2.jpg"}).at(1).path), int64_t(large.size()));
+}
+
+TEST_F(Savers, APictureTooLargeToShrinkIsKeptAndSaidToBeSo) {
+  std::string huge = Jpeg();
+  huge.replace(huge.find("\xFF\xC0") + 5, 4, "\x40\x01\x40\x01");  // its height and width
+  server.On("/huge.jpg", {.body = huge});
+  server.On("/usual.jpg", {.body = Jpeg()});
+  rules.finishing.widthLimit = 10;
+  const std::vector<SavedPicture> all = Save({"/huge.jpg", "/usual.jpg"});
+  EXPECT_EQ(all[0].trouble, Trouble::kTooLarge);
+  EXPECT_EQ(ReadFile(all[0].path).raw(), huge);
+  EXPECT_EQ(all[1].trouble, Trouble::kNone);
+}
+
+TEST_F(Savers, AVideoIsTriedAgainAndLeavesThoseOfOthersAlone) {
+  std::atomic<int> asked = 0;
+  server.On("/1", [&](const TestRequest&) {
+    return TestReply{.body = Mp4().substr(0, ++asked == 1 ? 1000 : std::string::npos)};
+  });
+  server.On("/2", {.body = Mp4('w')});
+  EXPECT_EQ(Video("/1", 2).state, SavedPicture::kSaved);
+  EXPECT_EQ(Video("/2").path, into + "v_2.mp4");
+  EXPECT_EQ(Video("/1").state, SavedPicture::kAlreadyThere);
+  EXPECT_EQ(ReadFile(into + "v.mp4").raw(), Mp4());
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(NativePath(into)), {}), 2);
+
+  rules.earlierFiles = EarlierFiles::kOwn;
+  EXPECT_EQ(Video("/1").state, SavedPicture::kAlreadyThere);
+  EXPECT_EQ(asked, 3);
+}
+
+TEST_F(Savers, AfterAStopStalledPicturesAreGivenUpAndHealthyOnesArrive) {
+  server.On("/stalls", {.body = Jpeg(), .end = TestReply::kStall, .endAfter = 50});
+  server.On("/silent", {.delay = 1h});
+  server.On("/good.jpg", {.body = Jpeg()});
+  rules.tries = 3;
+  std::vector<SavedPicture> all;
+  std::stop_source stop;
+  Worker worker = Worker::Start([&] {
+    const WindsDownWith wish(stop.get_token());
+    std::vector<Text> targets(30, "/stalls");
+    targets.insert(targets.end(), {"/silent", "/good.jpg"});
+    all = Save(targets);
+  });
+  EXPECT_TRUE(server.WaitForRequests(6));
+  stop.request_stop();
+  const bool ended = worker.WaitForEnd(25s);  // less than the stall limit of a single read
+  worker.RequestStop();
+  worker.WaitForEnd(1min);
+  EXPECT_TRUE(ended);
+  EXPECT_THAT(ListFiles(into), ElementsAre("good.jpg"));
+  EXPECT_LE(server.requests().size(), 32u);
+}
+
+}  // namespace
+}  // namespace vantorel
