@@ -109,7 +109,7 @@ UrlCheckWindow::UrlCheckWindow()
     : Window("网址验证工具", {1020, 700}, Border::kResizable, {900, 540}) {
   constexpr Growth kHalfDown{.top = 50}, kHalfHigher{.height = 50};
   constexpr Growth kHalfRight{.left = 50}, kHalfWider{.width = 50};
-  Grow(kMovesRight, {&透明标签5});
+  Grow(kWidens, {&透明标签5});
   Grow(kWidens | kHalfHigher, {&编辑框1});
   Grow(kMovesRight | kHalfHigher, {&分组框1});
   Grow(kHalfHigher, {&编辑框4});
