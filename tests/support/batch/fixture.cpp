@@ -85,9 +85,7 @@ class FixtureTest::Player {
     std::vector<Text> left = Split(main.编辑框4.text(), "\r\n");
     std::erase_if(left, [](const Text& line) { return Contains(line, kMarkerEnd); });
     for (Text& line : failed) {
-      const bool namesNoReasons =
-          Contains(closing, "个地址没有下载完整，已保留在地址框中，可再次下载：第");
-      EXPECT_TRUE(namesNoReasons || Contains(closing, After(line, " "))) << line;
+      EXPECT_TRUE(Contains(closing, After(line, " "))) << line;
       line = UpTo(line, " ");
     }
     ExpectNone(DifferenceOfLines(Join(left, "\n"), Join(failed, "\n")));
