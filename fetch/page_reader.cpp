@@ -79,11 +79,16 @@ Page ReadUntil(TextView marker, TextView url, const Reading& how) {
 }
 
 Page ReadUntil(TextView marker, const std::function<Page()>& read, int tries) {
+  return ReadUntilAny({marker}, read, tries);
+}
+
+Page ReadUntilAny(std::initializer_list<TextView> markers, const std::function<Page()>& read,
+                  int tries) {
   Page last;
   std::chrono::milliseconds pause = kFirstPause;
   for (int i = 1;; ++i) {
     Page page = read();
-    if (Holds(page, marker)) return page;
+    if (std::ranges::any_of(markers, [&](TextView word) { return Holds(page, word); })) return page;
     const bool isGone = page.trouble == Trouble::kGone;
     if (!page.text.empty() || last.text.empty()) last = std::move(page);
     if (isGone || i >= tries || !PauseUnlessWindingDown(pause)) break;

@@ -57,6 +57,9 @@ Text ReadPlain(TextView url, Encoding encoding = Encoding::kUtf8);
 // worker is winding down. Without the marker it hands back the last page that came, as failed.
 Page ReadUntil(TextView marker, TextView url, const Reading& how = {});
 Page ReadUntil(TextView marker, const std::function<Page()>& read, int tries = 5);
+// For sites with several layouts, each with a marker of its own.
+Page ReadUntilAny(std::initializer_list<TextView> markers, const std::function<Page()>& read,
+                  int tries = 5);
 
 // For a page on which nothing was found: its own trouble, else kLoginNeeded for a login or check
 // page, kGone for one that says so, else kNotRecognised. Ask only then: good pages link to logins.

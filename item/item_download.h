@@ -58,6 +58,8 @@ struct SkuRules {
   bool shrunk = false;    // to "属性图最大宽度"
   bool asNamed = false;   // the names keep all that a file's name can hold
   Text extension;         // empty: that of the address
+  std::function<Text(const Text&)>
+      address;  // what is read for a listed one, which the record names
   Adjust adjust;
 };
 struct DescriptionRules {
@@ -177,6 +179,7 @@ class ItemDownload {
 
   RecordStyle recordStyle_ = RecordStyle::kNone;
   ItemRecord record_;
+  std::vector<std::pair<int, Text>> skusAsListed_;  // position and address, while SaveSku saves
 };
 
 }  // namespace vantorel

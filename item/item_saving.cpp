@@ -64,7 +64,11 @@ std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& p
   watched.saved = [&](const SavedPicture& picture) {
     progress_.Count(picture, rules.counted);
     progress_.Advance(rules.progressSteps);
-    record_.Add(rules.kind, picture, recordStyle_);
+    SavedPicture listed = picture;
+    if (!skusAsListed_.empty()) {
+      std::tie(listed.position, listed.address) = skusAsListed_[picture.position - 1];
+    }
+    record_.Add(rules.kind, listed, recordStyle_);
     if (rules.saved) rules.saved(picture);
   };
   std::vector<SavedPicture> all = SavePictures(pictures, watched, Claims());
@@ -98,6 +102,8 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
       picture.name =
           g_numberSide.get() == "a" ? position + "_" + picture.name : picture.name + "_" + position;
     }
+    skusAsListed_.emplace_back(i + 1, picture.address);
+    if (site.address) picture.address = site.address(picture.address);
     named.push_back(std::move(picture));
   }
   KindRules rules = RulesFor(Kind::kSku);
@@ -107,6 +113,7 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
   if (!site.shrunk) rules.finishing.widthLimit = 0;
   if (site.adjust) site.adjust(rules);
   Save(named, rules);
+  skusAsListed_.clear();
 }
 
 void ItemDownload::SaveOther(std::vector<Text> addresses, const Adjust& adjust) {
