@@ -1,5 +1,8 @@
 // Every picture of a batch may get a text, a mark and a width limit.
+// clang-format off
+#include <cstdio>  // jpeglib.h needs it first
 #include <jpeglib.h>
+// clang-format on
 #include <stdio.h>  // for jpeglib.h
 #include <stdlib.h>
 
