@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "browser/site_login.h"
+#include "fetch/page_reader.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -22,8 +24,6 @@ const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm"};
 const Words kMemberLogin = {"登录</div>", "登录</span>", "login-form", "checkcodeImg"};
 const Words kCaptchas = {"咱是正常人", "<title>X5</title>", "系统发现您的网络环境有异常",
                          "Please input captcha", "发现您的网络环境有异常"};
-const Words kNotTheItem = {
-    "The Best Value Online", "SecurityMatrix", "登录</", "滑动", "滑块", "机器人", "快速登录"};
 
 Verdict Wait(bool done) { return done ? Verdict::kDone : Verdict::kWait; }
 Verdict Show(bool done) { return done ? Verdict::kDone : Verdict::kShow; }
@@ -91,15 +91,15 @@ const std::vector<BrowserRule>& Rules() {
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
       {kItemToJudge,
        In<MemberLoginBrowserWindow>,
-       [](auto& page, auto&) { return Show(!HasAny(page, kNotTheItem)); },
+       [](auto& page, auto&) { return Show(HoldsAlibabaItem(page) || !IsAlibabaLoginOrCheck(page)); },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 
       {kAliExpressItem,
        In<AliExpressLoginWindow>,
-       [](auto& page, auto&) { return Wait(Contains(page, "ogTitle")); },
-       {.way = AliExpressLoginPage, .done = How::kReadAgain}},
+       [](auto& page, auto&) { return Wait(HoldsAlibabaItem(page) || Contains(page, "ogTitle")); },
+       {.way = AliExpressLoginPage}},
       {kTmallItem, In<ItemPageBrowserWindow>,
-       [](auto& page, auto&) { return Wait(Contains(page, "J_UlThumb")); }},
+       [](auto& page, auto&) { return Wait(HoldsAlibabaItem(page)); }},
       {kYhdItem,
        In<ItemPageVerifyWindow>,
        [](auto&, auto&) { return Verdict::kWait; },
@@ -128,6 +128,28 @@ const std::vector<BrowserRule>& Rules() {
 const BrowserRule& RuleFor(WantedPage page) {
   return *std::find_if(Rules().begin(), Rules().end(),
                        [&](const BrowserRule& rule) { return rule.page == page; });
+}
+
+bool HoldsAlibabaItem(TextView page) {
+  // The scripts that every page of Taobao has don't tell: an empty shell has them too.
+  return ContainsAny(page,
+                     {"J_UlThumb", "\"headImageVO\"", "\"skuBase\"", "class=\"thumbnailPic--",
+                      "originalImageURI", "\"offerImgList\"", "\"mainImage\"", "\"imagePathList\""},
+                     Letters::kExact);
+}
+
+bool IsAlibabaLoginOrCheck(TextView page, TextView url) {
+  const Text title = Trim(TitleOf(page));
+  if (WhyNothingOn({.text = "<title>" + title, .url = url}) == Trouble::kLoginNeeded) return true;
+  if (ContainsAny(title, {"The Best Value Online", "访问受限", "访问被拒绝"})) return true;
+  // Any page may hold these words, but one that only leads to a login or check has no title.
+  if (title.empty()) {
+    if (ContainsAny(page, {"x5secdata", "_____tmd_____", "login-form", "滑动", "滑块"})) return true;
+  }
+  const bool asksForPassword = ContainsAny(page, {"type=\"password\"", "快速登录"});
+  return (asksForPassword && Contains(page, "login-form")) ||
+         ContainsAny(page, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix",
+                            "_____tmd_____/verify", "滑动验证", "拖动滑块", "拖动到最右边"});
 }
 
 bool IsCheckAddress(TextView check, TextView url) {

@@ -151,7 +151,7 @@ const std::vector<Site>& Sites() {
       {"环球华品", {"chinabrands."}},
       {"头条好货", {"/views/product/item2"}},
       {"包牛牛", {"bao66.cn/"}},
-      {"速卖通", {"aliexpress."}, nullptr, IsOldAliExpressItem},
+      {"速卖通", {"aliexpress."}, ROUTINE(ScrapeAliExpressItem), IsOldAliExpressItem},
       {"托尼斯", {"toonies.cn/item/"}},
       {"义乌购", {"yiwugo.com/product/"}},
   };

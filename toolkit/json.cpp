@@ -162,18 +162,36 @@ Json Json::Parse(TextView text, size_t from) {
   return JsonNodes::PartOf(root, root.get());
 }
 
-Json Json::Behind(TextView text, TextView marker) {
+namespace {
+
+std::vector<Json> ValuesBehind(TextView text, TextView marker, size_t most) {
   // A page that is cut short would otherwise be read to its end once for each marker.
-  constexpr int kMostTries = 100;
+  constexpr int kMostMisses = 100;
+  std::vector<Json> values;
   size_t at = 0;
-  for (int tries = 0; tries < kMostTries; ++tries) {
-    at = vantorel::Find(text, marker, at);
+  for (int misses = 0; misses < kMostMisses && values.size() < most && !marker.empty();) {
+    at = Find(text, marker, at);
     if (at == kNotFound) break;
     at += marker.size();
-    const Json value = Parse(text, text.find_first_not_of(" \t\r\n:=(", at));
-    if (HoldsSomething(JsonNodes::Of(value))) return value;
+    const Json value = Json::Parse(text, text.find_first_not_of(" \t\r\n:=(", at));
+    if (HoldsSomething(JsonNodes::Of(value))) {
+      values.push_back(value);
+    } else {
+      ++misses;
+    }
   }
-  return {};
+  return values;
+}
+
+}  // namespace
+
+Json Json::Behind(TextView text, TextView marker) {
+  const std::vector<Json> values = ValuesBehind(text, marker, 1);
+  return values.empty() ? Json() : values.front();
+}
+
+std::vector<Json> Json::AllBehind(TextView text, TextView marker) {
+  return ValuesBehind(text, marker, text.size());
 }
 
 Json Json::OfReply(TextView reply) {

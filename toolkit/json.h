@@ -26,6 +26,8 @@ class Json {
   // "\"images\"" or "window.data". Where the marker stands several times, the first one with a
   // value behind it counts; null, "", [] and {} are none.
   static Json Behind(TextView text, TextView marker);
+  // All of those values, in the order of the text.
+  static std::vector<Json> AllBehind(TextView text, TextView marker);
   // The first object or list of an interface's reply, be it bare or wrapped as "name({…})".
   static Json OfReply(TextView reply);
 

@@ -7,7 +7,6 @@
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
-#include "sites/taobao/item_properties.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/pack_facts.h"
 #include "sites/taobao/property_codes.h"
@@ -55,12 +54,12 @@ std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
 void AddPictures(ItemDownloadState& state, PackedProduct& product) {
   Text main, skus;
   size_t position = 0;
-  for (const Text& name : SavePackPictures(state, Kind::kMain, state.mainPictureAddresses)) {
+  for (const Text& name : SavePackPictures(state, Kind::kMain, state.facts.mainPictures)) {
     if (!name.empty()) main += MainPictureEntry(name, position++);
   }
   if (PacksSaleProperties()) {
     std::vector<Text> ids, addresses;
-    for (const SkuValue& value : state.skuValues) {
+    for (const SkuValue& value : state.facts.skuValues) {
       if (value.id.empty()) continue;
       ids.push_back(value.id);
       addresses.push_back(value.address);
@@ -77,9 +76,9 @@ void AddPictures(ItemDownloadState& state, PackedProduct& product) {
   }
 }
 
-void AddSkus(TextView page, PackedProduct& product) {
+void AddSkus(const ItemFacts& facts, PackedProduct& product) {
   std::set<Text> known;
-  for (const Sku& sku : SkusOn(page)) {
+  for (const Sku& sku : facts.skus) {
     const Text& stock = sku.stock.empty() ? product["num"] : sku.stock;
     product["skuProps"] += PriceForPack(NumberOf(Remove(sku.price, ","))) + ":" + stock + "::";
     for (const Text& id : sku.ids) {
@@ -89,7 +88,7 @@ void AddSkus(TextView page, PackedProduct& product) {
     }
   }
   constexpr Rewrite kSeparators[] = {{":", " "}, {";", " "}};
-  for (const NamedValue& value : NamedValues(page)) {
+  for (const NamedValue& value : facts.colours) {
     product["propAlias"] += value.id + ":" + Rewritten(value.name, kSeparators) + ";";
   }
 }
@@ -100,7 +99,7 @@ Text DateText(TextView date) {
   return Trim(Rewritten(date, kRows));
 }
 
-void AddAttributes(TextView page, PackedProduct& product) {
+void AddAttributes(const ItemFacts& facts, PackedProduct& product) {
   constexpr struct {
     TextView name, key;
   } kFood[] = {{"生产许可证编号", "prd_license_no"},
@@ -116,7 +115,7 @@ void AddAttributes(TextView page, PackedProduct& product) {
   const auto addFood = [&](TextView key, const Text& value) {
     product["foodparame"] += Text(key) + ":" + Replace(value, ";", " ") + ";";
   };
-  for (const Text& attribute : AttributesOn(page)) {
+  for (const Text& attribute : facts.attributes) {
     const Text text = Replace(attribute, "：", ":");
     const Text name = Trim(UpTo(text, ":")), value = Trim(After(text, ":"));
     if (name == "CCC证书编号") certificate = value;
@@ -139,13 +138,14 @@ Text PlaceOfItem(const ItemDownloadState& state, TextView page) {
   if (document.empty()) return PlaceOn(page);
   // The interface for phones says nowhere that it speaks UTF-8.
   const bool isForPhones = Contains(document, kTaobaoDetailCacheHost);
-  return PlaceIn(isForPhones ? ReadPlain(document) : ReadDocument(document));
+  return PlaceIn(isForPhones ? ReadPlain(document) : ReadDocument(document).text);
 }
 
 PackedProduct ProductOf(ItemDownloadState& state) {
-  const Text page = NormaliseItemPageColons(state.pageAsItCame);
+  // What the markers of older pages find on newer ones is not the item's.
+  const Text page = state.facts.isFromData ? Text() : WithoutBlanksAtColons(state.page);
   PackedProduct product;
-  product["title"] = g_optPackTitleRaw.on() ? state.itemTitle : state.item.title();
+  product["title"] = g_optPackTitleRaw.on() ? state.facts.title : state.item.title();
   const PackCategory category = CategoryOn(page);
   product["cid"] = category.number;
   product["seller_cids"] = category.ofShop;
@@ -153,7 +153,10 @@ PackedProduct ProductOf(ItemDownloadState& state) {
   const ShippingPlace place = PartsOf(PlaceOfItem(state, page));
   product["location_state"] = place.province;
   product["location_city"] = place.city;
-  if (const std::optional<double> price = PriceOn(page)) product["price"] = PriceForPack(*price);
+  const bool hasPrice = state.facts.isFromData && !state.facts.price.empty();
+  const std::optional<double> price =
+      hasPrice ? NumberOf(Remove(state.facts.price, ",")) : PriceOn(page);
+  if (price) product["price"] = PriceForPack(*price);
 
   product["list_time"] = product["modified"] = FormatDateTime(Now());
   product["description"] =
@@ -164,11 +167,11 @@ PackedProduct ProductOf(ItemDownloadState& state) {
   }
   product["outer_id"] = state.itemId;
   if (!state.itemId.empty()) product["num_id"] = state.itemId;
-  product["user_name"] = SellerNameOn(page);
+  product["user_name"] = SellerNameOn(state.page);
   product["wireless_desc"] = state.mobileDescText;
   product["subtitle"] = SubtitleOn(page);
-  if (PacksSaleProperties()) AddSkus(state.pageAsItCame, product);
-  AddAttributes(page, product);
+  if (PacksSaleProperties()) AddSkus(state.facts, product);
+  AddAttributes(state.facts, product);
   AddPictures(state, product);
   return product;
 }
@@ -178,7 +181,7 @@ PackedProduct ProductOf(ItemDownloadState& state) {
 void ExportDataPack(ItemDownloadState& state) {
   ItemDownload& item = state.item;
   item.progress().MoveTo(70);
-  if (!WantsDataPack() || !item.IsRecognised() || Contains(item.link(), kAliExpressLabel)) return;
+  if (!WantsDataPack() || Contains(item.link(), kAliExpressLabel)) return;
   item.progress().Status("正在导出CSV数据包中……");
   constexpr TextView kItems[] = {"id=", k1688ItemHost, kTaobaoWorldHost};
   const bool isItem =

@@ -2,6 +2,7 @@
 
 #include "item/item_download.h"
 #include "sites/taobao/hosts.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -10,12 +11,16 @@ namespace {
 constexpr auto kAnyCase = Letters::kAnyCase;
 constexpr TextView kScript = "g_config.dynamicScript(\"";
 
-// The text in a script that does nothing but hold it.
+}  // namespace
+
 Text TextOfScript(TextView document) {
   constexpr TextView kMember = "\"descr\" : \"";
   if (Contains(document, kMember)) {
     // A quote of the text itself may stand in front of a comma.
     return Piece(Replace(document, "\\\",", "\\\" ,"), kMember, "\",");
+  }
+  if (const Json offer = Json::Behind(document, "var offer_details"); offer.IsObject()) {
+    return Replace(Remove(offer["content"].text(), "\r"), "\n", "\r\n");
   }
   constexpr struct {
     TextView start, end;
@@ -30,8 +35,6 @@ Text TextOfScript(TextView document) {
   }
   return document;
 }
-
-}  // namespace
 
 Text ScriptDescription(TextView page) {
   if (!Contains(page, kScript)) return {};

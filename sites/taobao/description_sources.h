@@ -1,6 +1,6 @@
 // Where an item's description is: in documents of its own, to which pages lead in five ways, and
-// on the page itself. Pure functions of text. The page has been through
-// NormaliseDescriptionAddresses.
+// on the page itself. Pure functions of text. The page is an older one that has been
+// through PageForDescription.
 #pragma once
 
 #include "toolkit/text.h"
@@ -20,7 +20,9 @@ Text CustomCode(TextView page);
 
 // The description that the document of ShopPartsDescription holds among other things.
 Text ShopParts(TextView document);
-// The HTML of a description, taken out of the script that may hold it, with whole addresses.
+// The text in a script that does nothing but hold it; any other document as it is.
+Text TextOfScript(TextView document);
+// That text as the HTML of a description, with whole addresses.
 Text DescriptionHtml(TextView document);
 
 }  // namespace vantorel

@@ -3,7 +3,9 @@
 #include "platform/disk.h"
 #include "shell/wishes.h"
 #include "sites/taobao/description_sources.h"
+#include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
+#include "sites/taobao/main_video.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -22,7 +24,17 @@ Text VideoInShopParts(TextView page) {
   if (Contains(page, kFlashAddress)) return {};
   const Text parts = ShopPartsDescription(page);
   if (parts.empty()) return {};
-  return PlayAddress(CutBetweenFromEnd(ReadDocument(parts, true), ".swf", "/"));
+  return PlayAddress(CutBetweenFromEnd(ReadDocument(parts, true).text, ".swf", "/"));
+}
+
+Text LookForVideo(const ItemDownloadState& state) {
+  const Text page = PageForDescription(state.page);
+  Text address = DescriptionVideoAddress(page);
+  // 1688 tells some videos on a second look only.
+  if (address.empty() && !OfferDescription(page).empty()) {
+    address = OfferVideo(ReadDocument(state.item.link()).text);
+  }
+  return address.empty() ? VideoInShopParts(page) : address;
 }
 
 }  // namespace
@@ -37,14 +49,8 @@ Text DescriptionVideoAddress(TextView page) {
 
 void SaveDescriptionVideo(ItemDownloadState& state) {
   if (!WantsVideos()) return;
-  const Text& page = state.itemPageText;
-  Text address = DescriptionVideoAddress(page);
-  // 1688 tells some videos on a second look only.
-  if (address.empty() && !OfferDescription(page).empty()) {
-    address = OfferVideo(ReadDocument(state.item.link()));
-  }
-  if (address.empty()) address = VideoInShopParts(page);
-  state.item.SaveVideo(address, SafeName(state.itemId) + "_B.mp4", "正在下载描述视频中……");
+  state.item.SaveVideo(state.facts.isFromData ? OfferVideo(state.page) : LookForVideo(state),
+                       SafeName(state.itemId) + "_B.mp4", "正在下载描述视频中……");
 }
 
 }  // namespace vantorel

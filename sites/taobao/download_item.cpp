@@ -1,14 +1,34 @@
 #include "sites/taobao/download_item.h"
 
 #include "sites/taobao/item_state.h"
+#include "sites/taobao/listing_table.h"
 
 namespace vantorel {
+namespace {
+
+// Known before anything is written, so that an item that fails leaves nothing behind.
+bool GivesWhatIsWanted(const ItemDownloadState& state) {
+  const ItemFacts& facts = state.facts;
+  const bool hasMain = !facts.mainPictures.empty();
+  const bool wantsMain = KindOf(Kind::kMain).wanted();
+  if (facts.isPosterPage && hasMain && KindOf(Kind::kOther).wanted()) return true;
+  if (wantsMain || KindOf(Kind::kDetail).wanted()) {
+    return (wantsMain && hasMain) || HasDescriptionPictures(state);
+  }
+  return (hasMain && !facts.isPosterPage) || !facts.skuValues.empty();
+}
+
+}  // namespace
 
 void DownloadAlibabaFamilyItem(ItemDownload& item) {
   ItemDownloadState state(item);
   if (!ReadItem(state)) return;
+  ReadItemDescriptions(state);
+  if (!GivesWhatIsWanted(state)) return item.progress().Note(Trouble::kNotRecognised);
+  item.Recognise();
+  NameItem(state);
   SaveMainPictures(state);
-  AddItemToListing(state);
+  AddListingRow(state);
   SaveSkuPictures(state);
   SaveMobileDetail(state);
   if (SaveItemDescription(state)) ExportDataPack(state);

@@ -1,11 +1,13 @@
 #include <algorithm>
 #include <map>
 
+#include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/description_video.h"
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
+#include "sites/taobao/picture_address.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
 
@@ -13,59 +15,78 @@ namespace vantorel {
 namespace {
 
 struct Found {
-  bool inDocument = false;  // which the page leads to
-  bool arrived = false;     // that document
-  Text html;                // sellers may have written none
+  Text html;                         // sellers may have written none
+  bool inDocument = false;           // which the page leads to
+  Trouble trouble = Trouble::kNone;  // of that document
+  bool everyImg = false;
 };
 
 Found Read(const Text& address) {
   if (address.empty()) return {};
-  const Text document = ReadDocument(address);
-  return {true, !document.empty(), DescriptionHtml(document)};
+  const Page document = ReadDocument(address);
+  return {DescriptionHtml(document.text), true, document.trouble};
 }
 
-Found ReadTmall(const ItemDownloadState& state) {
-  Found found = Read(TmallDescription(state.itemPageText));
-  const Text parts = ShopPartsDescription(state.itemPageText);
-  if (!found.html.empty() && !parts.empty()) {
-    found.html += DescriptionHtml(ShopParts(ReadDocument(parts, true)));
-  }
+Found ReadTmall(TextView page) {
+  Found found = Read(TmallDescription(page));
+  const Text address = ShopPartsDescription(page);
+  // While a description may still come, the shop's pictures must not take its numbers.
+  const bool mayCome = found.trouble != Trouble::kNone && found.trouble != Trouble::kGone;
+  if (!found.inDocument || mayCome || address.empty()) return found;
+  const Page parts = ReadDocument(address, true);
+  found.html += DescriptionHtml(ShopParts(parts.text));
+  if (parts.failed() && parts.trouble != Trouble::kGone) found.trouble = parts.trouble;
   return found;
 }
 
-Found ReadCustomCode(const ItemDownloadState& state) {
-  return {.html = DescriptionHtml(CustomCode(state.pageAsItCame))};
+// The pictures of each that a page has are saved, in this order.
+std::vector<Found> ReadSources(const ItemDownloadState& state) {
+  if (state.facts.isFromData) {
+    Found found = Read(state.facts.descriptionAddress);
+    if (!found.inDocument) found.html = state.facts.descriptionHtml;
+    found.everyImg = true;
+    return {found};
+  }
+  const Text page = PageForDescription(state.page);
+  return {Read(ScriptDescription(page)),
+          Read(AliExpressDescription(page)),
+          ReadTmall(page),
+          Read(OldDescription(page)),
+          {.html = DescriptionHtml(CustomCode(state.page)), .everyImg = true},
+          Read(OfferDescription(page))};
 }
 
-// The pictures of each that a page has are saved, in this order.
-constexpr struct {
-  int progress;
-  Found (*read)(const ItemDownloadState& state);
-} kSources[] = {
-    {25, [](const ItemDownloadState& s) { return Read(ScriptDescription(s.itemPageText)); }},
-    {28, [](const ItemDownloadState& s) { return Read(AliExpressDescription(s.itemPageText)); }},
-    {30, ReadTmall},
-    {32, [](const ItemDownloadState& s) { return Read(OldDescription(s.itemPageText)); }},
-    {35, ReadCustomCode},
-    {50, [](const ItemDownloadState& s) { return Read(OfferDescription(s.itemPageText)); }},
-};
+bool HasUsualEnding(TextView address) {
+  return ContainsAny(address, {".jpg", ".jpeg", ".gif", ".png"});
+}
 
 // By what is left of the address without the endings that the user doesn't want: the small copy
 // of a GIF may be a JPEG.
-bool IsWantedPicture(const Text& address) {
-  if (Contains(address, ".htm", Letters::kAnyCase)) return false;  // a page about a picture
-  Text kept = address;
-  if (g_optSkipGif.on()) kept = Remove(kept, ".gif", Letters::kAnyCase);
-  if (g_optSkipPng.on()) kept = Remove(kept, ".png", Letters::kAnyCase);
-  constexpr TextView kEndings[] = {".jpg", ".jpeg", ".gif", ".png"};
-  return std::ranges::any_of(
-      kEndings, [&](TextView ending) { return Contains(kept, ending, Letters::kAnyCase); });
+bool IsWantedPicture(Text address) {
+  if (!HasUsualEnding(address)) return true;
+  if (g_optSkipGif.on()) address = Remove(address, ".gif", Letters::kAnyCase);
+  if (g_optSkipPng.on()) address = Remove(address, ".png", Letters::kAnyCase);
+  return HasUsualEnding(address);
+}
+
+std::vector<Text> PicturesOf(const DescriptionPage& page, bool everyImg) {
+  std::vector<Text> pictures;
+  for (size_t i = 0; i < page.addresses().size(); ++i) {
+    const Text& address = page.addresses()[i];
+    if (Contains(address, ".htm", Letters::kAnyCase)) continue;  // a page about a picture
+    const bool isShown = page.IsImgSource(i) || Contains(page.html(), "(" + address) ||
+                         EndsWith(address, ".webp");
+    if (HasUsualEnding(address) || (everyImg && isShown && MayBePicture(address))) {
+      pictures.push_back(address);
+    }
+  }
+  return pictures;
 }
 
 // Where each picture is on disk.
-std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state, const DescriptionPage& page) {
+std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state, const std::vector<Text>& addresses) {
   std::vector<PictureToSave> pictures;
-  for (const Text& address : page.addresses()) {
+  for (const Text& address : addresses) {
     if (!IsWantedPicture(address)) continue;
     pictures.push_back({address, NumberText(state.pictureNumber)});
     state.pictureNumber = static_cast<int>(state.pictureNumber + DetailNumberStep());
@@ -77,7 +98,11 @@ std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state, const Descript
   rules.namesGifs = true;
   rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int position) {
     const int number = static_cast<int>(IntegerOf(picture.name));
-    return DetailPictureFileName(titles, picture.address, position, number);
+    if (HasUsualEnding(picture.address)) {
+      return DetailPictureFileName(titles, picture.address, position, number);
+    }
+    const Text name = DetailPictureFileName(titles, picture.address + ".jpg", position, number);
+    return Text(name.substr(0, FindLast(name, "."))) + GetImageExtension(picture.address);
   };
   std::map<Text, Text> files;
   for (const SavedPicture& picture : state.item.Save(pictures, rules)) {
@@ -86,11 +111,12 @@ std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state, const Descript
   return files;
 }
 
-void SaveDescription(ItemDownloadState& state, Text html, bool withPages) {
-  if (g_optSkipLinkedDetailImages.on()) html = CleanImageMaps(html);
-  const DescriptionPage remote(std::move(html));
-  const std::map<Text, Text> files = SaveDetailPictures(state, remote);
-  if (!withPages) return;
+void SaveDescription(ItemDownloadState& state, const ItemDescription& description) {
+  const DescriptionPage remote(g_optSkipLinkedDetailImages.on() ? CleanImageMaps(description.html)
+                                                                : description.html);
+  const std::map<Text, Text> files =
+      SaveDetailPictures(state, PicturesOf(remote, description.everyImg));
+  if (!description.givesPages) return;
   state.remoteDescriptionHtml = remote.html();
   state.descriptionHtml = state.item.WriteDescriptionPages(remote.With(files), remote.html());
 }
@@ -101,28 +127,37 @@ Text PageOfEarlierRun(const ItemDownload& item, TextView name) {
 
 }  // namespace
 
-bool SaveItemDescription(ItemDownloadState& state) {
-  Text& page = state.itemPageText;
-  // What follows reads such a page as it came, whether the description is wanted or not.
-  if (!state.listLayoutPageCopy.empty()) page = state.listLayoutPageCopy;
-  if (!BeginPictures(state, Kind::kDetail, "正在下载宝贝描述中……")) return false;
-  page = NormaliseDescriptionAddresses(page);
-  SaveDescriptionVideo(state);
-
-  // Pages may lead to documents that are long gone, beside one that is there.
-  bool wasAskedFor = false, arrived = false, isTold = false;
-  for (const auto& source : kSources) {
-    state.item.progress().MoveTo(source.progress);
-    const Found found = source.read(state);
-    wasAskedFor = wasAskedFor || found.inDocument;
-    arrived = arrived || found.arrived;
+void ReadItemDescriptions(ItemDownloadState& state) {
+  if (!KindOf(Kind::kDetail).wanted()) return;
+  const std::vector<Found> sources = ReadSources(state);
+  const bool hasDocuments = std::ranges::any_of(sources, &Found::inDocument);
+  const bool oneArrived = std::ranges::any_of(sources, [](const Found& found) {
+    return found.inDocument && found.trouble == Trouble::kNone;
+  });
+  bool hasPages = false;
+  for (const Found& found : sources) {
+    // Pages may lead to documents that are long gone, beside one that is there.
+    if (found.trouble != Trouble::kGone || !oneArrived) state.item.Need({.trouble = found.trouble});
     if (found.html.empty()) continue;
     // The pages tell the first document that says something. What the shop has put beside it
     // doesn't stand in for it.
-    SaveDescription(state, found.html, found.inDocument ? !isTold : !wasAskedFor);
-    isTold = isTold || found.inDocument;
+    const bool givesPages = !hasPages && (found.inDocument || !hasDocuments);
+    state.descriptions.push_back({found.html, givesPages, found.everyImg});
+    hasPages = hasPages || givesPages;
   }
-  if (wasAskedFor && !arrived) state.item.progress().CountMissing();
+}
+
+bool HasDescriptionPictures(const ItemDownloadState& state) {
+  return std::ranges::any_of(state.descriptions, [](const ItemDescription& description) {
+    return !PicturesOf(DescriptionPage(description.html), description.everyImg).empty();
+  });
+}
+
+bool SaveItemDescription(ItemDownloadState& state) {
+  if (!BeginPictures(state, Kind::kDetail, "正在下载宝贝描述中……")) return false;
+  SaveDescriptionVideo(state);
+  state.item.progress().MoveTo(30);
+  for (const ItemDescription& description : state.descriptions) SaveDescription(state, description);
   if (state.descriptionHtml.empty()) {  // the data pack goes on telling what is on disk
     state.descriptionHtml = PageOfEarlierRun(state.item, "详情.html");
     state.remoteDescriptionHtml = PageOfEarlierRun(state.item, "远程详情页.html");

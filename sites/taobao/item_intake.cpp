@@ -1,14 +1,15 @@
 #include <algorithm>
 
 #include "browser/ask_browser.h"
+#include "browser/browser_rules.h"
 #include "fetch/relay.h"
 #include "platform/disk.h"
-#include "platform/worker.h"
 #include "sites/taobao/hosts.h"
+#include "sites/taobao/item_intake.h"
 #include "sites/taobao/item_names.h"
-#include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/main_picture_list.h"
+#include "sites/taobao/picture_address.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -16,56 +17,25 @@ namespace {
 
 constexpr int kTries = 3;
 
-// An item's own page may hold such words as well, but lists pictures.
-bool SaysInstead(TextView page, std::initializer_list<TextView> signs) {
-  return !ListsMainPictures(page) &&
-         std::ranges::any_of(signs, [&](TextView sign) { return Contains(page, sign); });
+// What is in the way of the item. It is looked for first: its own page may hold any word.
+Trouble TroubleWith(const Page& page, TextView link) {
+  if (HoldsAlibabaItem(page.text) || ListsMainPictures(page.text, link)) return Trouble::kNone;
+  if (page.text.empty()) return WhyNothingOn(page);
+  if (IsAlibabaLoginOrCheck(page.text, page.url)) return Trouble::kLoginNeeded;
+  const bool isGone = ContainsAny(
+      page.text, {"您要访问的页面不存在", "您查看的宝贝不存在", "您查看的商品找不到了"});
+  return isGone ? Trouble::kGone : Trouble::kNone;
 }
 
-// The site wants a login or a check first.
-bool IsTurnedAway(TextView page) {
-  return SaysInstead(page, {"<title>登录", "login-form", "checkcodeImg", "SecurityMatrix",
-                            "x5secdata", "滑动验证", "拖动滑块", "拖动到最右边"});
-}
-
-bool IsGone(TextView page) {
-  return SaysInstead(page, {"您要访问的页面不存在", "您查看的宝贝不存在", "您查看的商品找不到了"});
-}
-
-bool IsItem(TextView page) {
-  return Contains(page, "</title>", Letters::kAnyCase) && !IsTurnedAway(page) && !IsGone(page);
+Page Judged(Page page, TextView link) {
+  page.trouble = TroubleWith(page, link);
+  if (page.failed()) page.text.clear();
+  return page;
 }
 
 Page FromBrowser(WantedPage wanted, const Text& link, Trouble without) {
   const std::optional<Text> page = AskBrowser(wanted, {.url = link});
-  return page ? Page{*page} : Page{.trouble = without};
-}
-
-// The user is asked last: he may be away while the batch runs.
-Page ReadWithHelp(const Text& link) {
-  Page page = ReadUntil("</title>", link, {.via = Via::kWebRequestText, .tries = kTries});
-  if (IsItem(page.text)) return {page.text};
-  if (Text relayed = FetchThroughRelay(link); IsItem(relayed)) return {std::move(relayed)};
-  if (!IsTurnedAway(page.text)) return page;
-  return FromBrowser(WantedPage::kItemToJudge, link, Trouble::kLoginNeeded);
-}
-
-// Empty when the item can't be had.
-Text ReadItemPage(ItemDownload& item) {
-  const Text& link = item.link();
-  const bool inBrowser = g_optPopupMode.on() && Contains(link, kTmallLabel);
-  const Page page = inBrowser ? FromBrowser(WantedPage::kTmallItem, link, Trouble::kTimeOver)
-                              : ReadWithHelp(link);
-  if (IsItem(page.text)) return item.UsePage(page);
-  return item.UsePage({.trouble = IsGone(page.text)         ? Trouble::kGone
-                                  : IsTurnedAway(page.text) ? Trouble::kLoginNeeded
-                                                            : WhyNothingOn(page)});
-}
-
-// The page is kept as it came where it lists its sale properties.
-bool HasListLayout(TextView page) {
-  return Contains(page, "sku-attr sku-color clearfix") ||
-         Contains(page, "sku-attr-list util-clearfix");
+  return page ? Judged({*page}, link) : Page{.trouble = without};
 }
 
 // Names are made of the title as the page writes it. Tables and data packs are no pages, and a
@@ -76,11 +46,63 @@ Text ForTables(TextView text) {
   return Rewritten(text, kSigns);
 }
 
+// The server converts either all of an item's ".heic" pictures to JPEG or none, so one is tried.
+void AskForHeicAsServed(ItemFacts& facts) {
+  std::vector<Text*> texts = {&facts.descriptionHtml};
+  for (Text& address : facts.mainPictures) texts.push_back(&address);
+  for (SkuValue& value : facts.skuValues) texts.push_back(&value.address);
+  for (NamedValue& value : facts.colours) texts.push_back(&value.picture);
+  const auto first =
+      std::ranges::find_if(texts, [](const Text* text) { return Contains(*text, kHeicAsJpeg); });
+  if (first == texts.end()) return;
+  const Text sample = "http" + CutBetweenFromEnd(**first, kHeicAsJpeg, "http") + kHeicAsJpeg;
+  if (ReadOnce(sample, {.encoding = Encoding::kGbk}).text.starts_with("\xFF\xD8")) return;
+  for (Text* text : texts) *text = Replace(*text, kHeicAsJpeg, kHeicAsWebp);
+}
+
+}  // namespace
+
+// The user is asked last: he may be away while the batch runs.
+Page ReadAlibabaPage(const Text& link, WantedPage behindLogin) {
+  // The newest pages of AliExpress have no title.
+  const TextView marker = Contains(link, kAliExpressLabel) ? "" : "</title>";
+  const Page page =
+      Judged(ReadUntil(marker, link, {.via = Via::kWebRequestText, .tries = kTries}), link);
+  if (!page.failed() && Contains(page.text, marker)) return page;
+  if (const Page relayed = Judged({FetchThroughRelay(link)}, link); !relayed.failed()) {
+    return relayed;
+  }
+  if (page.trouble != Trouble::kLoginNeeded) return page;
+  return FromBrowser(behindLogin, link, Trouble::kLoginNeeded);
+}
+
+bool ReadItem(ItemDownloadState& state) {
+  ItemDownload& item = state.item;
+  item.UseLink(DesktopLink(item.link()));
+  const Text& link = item.link();
+  const bool inBrowser = g_optPopupMode.on() && Contains(link, kTmallLabel);
+  const Text page =
+      item.UsePage(inBrowser ? FromBrowser(WantedPage::kTmallItem, link, Trouble::kTimeOver)
+                             : ReadAlibabaPage(link, WantedPage::kItemToJudge));
+  if (page.empty()) return false;
+  state.page = Replace(page, "\\/", "/");  // as scripts may write addresses
+  state.facts = FactsOn(state.page, link);
+  AskForHeicAsServed(state.facts);
+  state.itemId = ItemIdOf(link);
+  return true;
+}
+
 void NameItem(ItemDownloadState& state) {
   ItemDownload& item = state.item;
-  item.Name({.title = state.itemTitle,
+  ItemFacts& facts = state.facts;
+  if (facts.number.empty()) {
+    // The same one each time: the listing table has the items of all batches.
+    const Text id = SafeName(state.itemId);
+    facts.number = id.empty() ? MadeUpArticleNumber(item.line()) : "NA" + id;
+  }
+  item.Name({.title = facts.title,
              .id = state.itemId,
-             .articleNumber = state.itemNumber,
+             .articleNumber = facts.number,
              .productCode = state.itemId,
              .layout = Layout::kAlwaysSorted,
              .slash = "-",
@@ -93,34 +115,8 @@ void NameItem(ItemDownloadState& state) {
                          .title = names.title,
                          .folder = names.fileSuffix.empty() ? Text() : names.fileSuffix.substr(1)};
   state.pictureNumber = FirstPictureNumber();
-}
-
-}  // namespace
-
-bool ReadItem(ItemDownloadState& state) {
-  ItemDownload& item = state.item;
-  item.UseLink(DesktopLink(item.link()));
-  const Text page = Replace(ReadItemPage(item), "\\/", "/");  // as scripts may write addresses
-  if (page.empty()) return false;
-
-  state.itemId = ItemIdOf(item.link());
-  state.itemTitle = ItemTitleOn(page);
-  state.shopName = ForTables(ShopNameOn(page));
-  state.itemNumber = ItemNumberOn(page);
-  if (state.itemNumber.empty()) {
-    // The same one each time: the listing table has the items of all batches.
-    const Text id = SafeName(state.itemId);
-    state.itemNumber = id.empty() ? MadeUpArticleNumber(item.line()) : "NA" + id;
-  }
-  if (HasListLayout(page)) state.listLayoutPageCopy = page;
-  state.imageListBlock = ImageListBlock(page, item.link());
-  state.pageAsItCame = page;
-  NameItem(state);
-  state.itemTitle = ForTables(state.itemTitle);
-
-  state.itemPageText = NormaliseMainPictureLists(NormaliseStyleAddresses(page));
-  state.mainPictureAddresses = MainPictures(state.itemPageText, state.imageListBlock);
-  return true;
+  facts.title = ForTables(facts.title);
+  facts.shop = ForTables(facts.shop);
 }
 
 }  // namespace vantorel

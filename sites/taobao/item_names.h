@@ -10,8 +10,13 @@ namespace vantorel {
 Text DesktopLink(TextView link);
 // The number of the item; empty when the link tells none.
 Text ItemIdOf(TextView link);
+// It names one item, and no shop's home page or poster page.
+bool IsItemLink(TextView link);
 
-// Each is empty when the page tells none.
+// What a page gives as 货号, fit for file names.
+Text AsItemNumber(TextView found);
+
+// Of the page as it came; each is empty when that tells none.
 Text ItemTitleOn(TextView page);  // without what the site adds
 Text ShopNameOn(TextView page);
 Text ItemNumberOn(TextView page);  // 货号, else 型号

@@ -17,11 +17,9 @@ Text NameScriptProperty(TextView page) {
 
 }  // namespace
 
-Text NormaliseStyleAddresses(TextView page) { return Replace(page, ")", "\""); }
-
-Text NormaliseMainPictureLists(TextView page) {
+Text PageForPictureLists(TextView page) {
   constexpr Rewrite kRows[] = {
-      {"J_ThumbNav", "J_UlThumb"}, {"_70x70.jpg", "_50x50.jpg"}, {"https:", "http:"}};
+      {")", "\""}, {"J_ThumbNav", "J_UlThumb"}, {"_70x70.jpg", "_50x50.jpg"}, {"https:", "http:"}};
   Text lists = Rewritten(page, kRows);
   constexpr TextView kStart = "mainpic-";
   const size_t start = Find(lists, kStart, 0, kAnyCase);
@@ -31,7 +29,7 @@ Text NormaliseMainPictureLists(TextView page) {
   return lists;
 }
 
-Text NormaliseSkuLabels(TextView page, TextView link) {
+Text PageForSkuLists(TextView page, TextView link) {
   constexpr TextView kMarker = "J_TSaleProp tb-clearfix tb-img";
   constexpr Rewrite kRows[] = {{"tb-img-alias", "", kAnyCase},
                                {">花型</span>", ">颜色</span>", kAnyCase},
@@ -53,14 +51,14 @@ Text NormaliseSkuLabels(TextView page, TextView link) {
   return labelled;
 }
 
-Text NormaliseItemPageColons(TextView page) {
+Text WithoutBlanksAtColons(TextView page) {
   constexpr Rewrite kRows[] = {{": ", ":"}, {" :", ":"}};
   Text squeezed(page);
   while (Contains(squeezed, ": ")) squeezed = Rewritten(squeezed, kRows);
   return squeezed;
 }
 
-Text NormaliseDescriptionAddresses(TextView page) {
+Text PageForDescription(TextView page) {
   constexpr TextView kFormA = "g_config.dynamicScript(\"location.protocol ? ";
   constexpr TextView kFormB = "g_config.dynamicScript(\"location.protocol ? \"//";
   constexpr Rewrite kRows[] = {{"tfsUrl\":\"", kFormA},
@@ -72,7 +70,10 @@ Text NormaliseDescriptionAddresses(TextView page) {
                                {kNewDescriptionShortHost, kNewDescriptionHost, kAnyCase},
                                {"valFlashUrl:\"", "valFlashUrl\":\"", kAnyCase},
                                {"descriptionUrl\":\"", "window.runParams.descUrl=\""}};
-  const Text told = Rewritten(NormaliseItemPageColons(page), kRows);
+  // Its description addresses may hold brackets.
+  const bool isAliExpress = Contains(page, "sku-attr sku-color clearfix") ||
+                            Contains(page, "sku-attr-list util-clearfix");
+  const Text told = Rewritten(WithoutBlanksAtColons(isAliExpress ? Text(page) : PageForPictureLists(page)), kRows);
   if (Contains(told, "data-tfs-url=")) return told;
   return Replace(told, "detailUrl\":\"", "data-tfs-url=\"");
 }

@@ -1,21 +1,20 @@
-// The rewrites that an item's page goes through, in the order in which the stages need them. Each
-// holds for good: the stages that follow find the page as it was left. Pure functions of text.
+// Older pages say the same thing in several ways. Each routine here takes the page as it came and
+// gives a copy that says it in one way, for the parsers named beside it. All other parsers see
+// the page as it came. Pure functions of text.
 #pragma once
 
 #include "toolkit/text.h"
 
 namespace vantorel {
 
-// When the item begins: an address inside "url(...)" ends at a double quote like any other.
-Text NormaliseStyleAddresses(TextView page);
-// Main pictures, whether they are wanted or not: every address begins with "http:".
-Text NormaliseMainPictureLists(TextView page);
-// SKU pictures: the property that has pictures is called 颜色 on every page.
-Text NormaliseSkuLabels(TextView page, TextView link);
-// SKU pictures of pages that list them in a script; descriptions of all pages.
-Text NormaliseItemPageColons(TextView page);
-
-// Description: every page tells in the same words where it and its video are.
-Text NormaliseDescriptionAddresses(TextView page);
+// For the lists of main pictures and the video beside them: addresses begin with "http:", and one
+// inside "url(...)" ends at a double quote like any other.
+Text PageForPictureLists(TextView page);
+// For the lists of SKU values: the property that has pictures is called 颜色.
+Text PageForSkuLists(TextView page, TextView link);
+// For description_sources.h and description_video.h: the same words tell where they are.
+Text PageForDescription(TextView page);
+// For pack_facts.h.
+Text WithoutBlanksAtColons(TextView page);
 
 }  // namespace vantorel

@@ -1,9 +1,18 @@
 #include "sites/taobao/item_properties.h"
 
+#include <algorithm>
+
 #include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
+
+bool Sku::Has(TextView id) const { return std::ranges::count(ids, Text(id)) > 0; }
+
+Text Sku::Beside(TextView id) const {
+  const auto other = std::ranges::find_if(ids, [&](const Text& own) { return own != id; });
+  return other == ids.end() ? Text() : *other;
+}
 
 // skuMap : {";20509:28314;1627207:28338;":{"price":"69.00","stock":"2"}, ...}}
 std::vector<Sku> SkusOn(TextView page) {

@@ -12,6 +12,9 @@ namespace vantorel {
 struct Sku {
   std::vector<Text> ids;  // of the values: "1627207:28320", property and value
   Text price, stock;      // empty where the page doesn't tell them
+
+  bool Has(TextView id) const;
+  Text Beside(TextView id) const;  // the first of its other ids, or nothing
 };
 std::vector<Sku> SkusOn(TextView page);
 

@@ -1,7 +1,5 @@
 #include "sites/taobao/item_state.h"
 
-#include "platform/web_requests.h"
-#include "sites/taobao/hosts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -34,21 +32,9 @@ std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
   return saved;
 }
 
-bool IsVideoId(TextView text) {
-  constexpr size_t kShortest = 4;
-  return text.size() >= kShortest && text.find_first_of("0123456789") != TextView::npos;
-}
-
-Text PlayAddress(TextView video) {
-  if (video.empty()) return {};
-  return "http://" + Text(kTaobaoVideoHost) + "/play/u/1/p/1/e/6/t/1/" + video + ".mp4";
-}
-
-Text ReadDocument(TextView address, bool post) {
-  int status = 0;
-  const Text document = WebRequestText(
-      address, {.method = post ? WebOptions::kPost : WebOptions::kGet, .statusOut = &status});
-  return status >= 200 && status < 300 ? document : Text();
+Page ReadDocument(TextView address, bool post) {
+  return ReadOnce(address,
+                  {.via = Via::kWebRequestText, .form = post ? std::optional(Text()) : std::nullopt});
 }
 
 }  // namespace vantorel

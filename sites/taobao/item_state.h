@@ -8,33 +8,29 @@
 
 #include "item/item_download.h"
 #include "item/picture_names.h"
-#include "sites/taobao/sku_values.h"
+#include "sites/taobao/item_facts.h"
 
 namespace vantorel {
+
+struct ItemDescription {
+  Text html;
+  bool givesPages = false;  // "详情.html" and "远程详情页.html" are made of this one
+  bool everyImg = false;    // what it shows is a picture, with or without such an ending
+};
 
 struct ItemDownloadState {
   explicit ItemDownloadState(ItemDownload& download) : item(download) {}
 
   ItemDownload& item;
 
-  // Stages rewrite the page for those that follow (item_page.h), so their order counts.
-  Text itemPageText;
-  Text pageAsItCame;        // for the stages behind the description
-  Text listLayoutPageCopy;  // the page as it came, where its sale properties stand in lists
-  Text imageListBlock;      // the pictures that a 1688 page lists in its script
-
-  Text itemId;     // as the link has it, or empty: SafeName on its way into a path
-  Text itemTitle;  // without what the site adds; item.title() is cleaned for names
-  Text shopName;
-  Text itemNumber;  // 货号, never empty
+  Text page;        // as it came; item_page.h makes the copies that some parsers want
+  ItemFacts facts;  // NameItem fits title and shop for tables, and makes up a missing number
+  Text itemId;      // as the link has it, or empty: SafeName on its way into a path
+  std::vector<ItemDescription> descriptions;  // in the order in which their pictures are saved
 
   PictureTitles pictureTitles;  // what picture names may tell of the item
   int pictureNumber = 1;        // of the next picture; SavePictures moves it
 
-  Text listingPrice;  // as the page has it
-  // In page order; found when their pictures aren't wanted too.
-  std::vector<Text> mainPictureAddresses;  // full size
-  std::vector<SkuValue> skuValues;
   std::map<Kind, std::map<Text, Text>> newPictures;  // files of this run by their addresses
 
   Text mobileDescText;         // the column of a data pack; empty when there is none
@@ -52,21 +48,16 @@ KindRules PictureRules(const ItemDownloadState& state, Kind kind);
 std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
                                        const std::vector<PictureToSave>& pictures, KindRules rules);
 
-// Pages put other things, such as "null", where the id of a video belongs.
-bool IsVideoId(TextView text);
-// Where the sites' video service plays that video; empty without one. The stages save videos with
-// item.SaveVideo().
-Text PlayAddress(TextView video);
-
-// One read of a page or of a document that it leads to, in the encoding that it or its server
-// names. Empty when it didn't arrive.
-Text ReadDocument(TextView address, bool post = false);
+// One read of a document that the page leads to, in the encoding that it or its server names.
+Page ReadDocument(TextView address, bool post = false);
 
 // The stages. Each looks itself whether the user wants it.
-bool ReadItem(ItemDownloadState& state);  // page, title, number, folder; false: no item there
+bool ReadItem(ItemDownloadState& state);  // page and facts; false: no page came
+void ReadItemDescriptions(ItemDownloadState& state);
+bool HasDescriptionPictures(const ItemDownloadState& state);
+void NameItem(ItemDownloadState& state);  // and make its folder
 void SaveMainPictures(ItemDownloadState& state);  // and their video
-void AddItemToListing(ItemDownloadState& state);  // its price and its row of "Vantorel.xls"
-void SaveSkuPictures(ItemDownloadState& state);   // and their rows there and in "SKU记录.xls"
+void SaveSkuPictures(ItemDownloadState& state);   // and their rows in "Vantorel.xls" and "SKU记录.xls"
 void SaveMobileDetail(ItemDownloadState& state);
 bool SaveItemDescription(ItemDownloadState& state);  // false: not wanted, nor a data pack then
 void ExportDataPack(ItemDownloadState& state);

@@ -6,7 +6,6 @@
 namespace vantorel {
 namespace {
 
-// Items follow one another, but a batch may end while another program part reads.
 SharedText g_listingRows;
 
 }  // namespace
@@ -26,24 +25,19 @@ Text ListingPriceOn(TextView page) {
   return price;
 }
 
-void AddItemToListing(ItemDownloadState& state) {
-  state.listingPrice = ListingPriceOn(state.itemPageText);
-  AddListingRow(state);
-}
-
 void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView size) {
   if (!g_optListingMode.on()) return;
   const Text prefix = g_folderTitlePrefix.get();
-  const Text sku = prefix + state.itemNumber;
+  const Text sku = prefix + state.facts.number;
   const Text ofValue = skuName.empty() ? Text() : sku + "_" + skuName;
   std::vector<Text> cells = {state.item.link(),
                              "\"'" + state.itemId + "\"",
-                             state.itemNumber,
+                             state.facts.number,
                              prefix,
                              sku,
                              ofValue,
                              size.empty() ? Text() : ofValue + "_" + size,
-                             state.listingPrice,
+                             state.facts.price,
                              state.item.title()};
   for (Text& cell : cells) cell = TableCell(cell);
   const Text row = TableLine(cells);
@@ -51,15 +45,17 @@ void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView si
 }
 
 void WriteItemTables(ItemDownloadState& state) {
-  const Text pagePrice = Remove(state.listingPrice, ",");  // of "1,299.00"
-  state.item.AddToTable({.shop = state.shopName,
-                         .title = state.itemTitle,
+  const Text pagePrice = Remove(state.facts.price, ",");  // of "1,299.00"
+  state.item.AddToTable({.shop = state.facts.shop,
+                         .title = state.facts.title,
                          .price = state.packPrice.empty() ? pagePrice : state.packPrice,
-                         .number = state.itemNumber});
+                         .number = state.facts.number});
   if (!g_optListingMode.on()) return;
   const Text header = TableLine(
       {"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU", "价格", "商品名称"});
-  WriteFile(state.item.line().batchPath + "Vantorel.xls", header + g_listingRows.get());
+  if (!WriteFile(state.item.line().batchPath + "Vantorel.xls", header + g_listingRows.get())) {
+    state.item.progress().Note(Trouble::kCannotWrite);
+  }
 }
 
 }  // namespace vantorel

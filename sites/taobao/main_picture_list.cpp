@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <span>
 
+#include "item/addresses.h"
 #include "sites/taobao/hosts.h"
+#include "sites/taobao/item_page.h"
 #include "sites/taobao/picture_address.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -54,33 +56,45 @@ Text SwipeList(TextView page) {
   return Remove(Remove(list, ".460x460xz", kAnyCase), emptyPicture);
 }
 
-Text PictureList(TextView page) {
-  const MainLayout* layout = LayoutOf(page);
-  if (!layout) return Text(page);
-  if (layout->marker == kSwipe) return SwipeList(page);
-  return Rewritten(Piece(page, layout->marker, layout->end), layout->rewrites);
+Text WithWholeAddresses(TextView list) {
+  constexpr Rewrite kRows[] = {
+      {"'", "\""}, {"%2F", "/"}, {"//", "http://"}, {"http:http://", "http://", kAnyCase}};
+  return Rewritten(list, kRows);
+}
+
+// The block of a 1688 page's script that lists its pictures; other pages have none.
+Text ImageListBlock(TextView page, TextView link) {
+  if (!Contains(link, k1688ItemHost) || Contains(page, kSwipe)) return {};
+  const Text block = Replace(GetTextBetween(page, "imageList", "}],"), "310x310.jpg", kNoPicture);
+  return Contains(block, "originalImageURI") ? block : Text();
+}
+
+// A browser's page holds each picture twice, in "src" and in "data-src".
+std::vector<Text> PicturesIn(TextView list) {
+  std::vector<Text> pictures = Each(QuotedAddresses(list), FullSizePicture);
+  std::erase_if(pictures, [](const Text& address) { return !IsItemPicture(address); });
+  return Distinct(std::move(pictures));
 }
 
 }  // namespace
 
-bool ListsMainPictures(TextView page) { return LayoutOf(page) != nullptr; }
-
-Text ImageListBlock(TextView page, TextView link) {
-  if (!Contains(link, k1688ItemHost) || Contains(page, kSwipe)) return {};
-  return Replace(GetTextBetween(page, "imageList", "}],"), "310x310.jpg", kNoPicture);
+bool ListsMainPictures(TextView page, TextView link) {
+  return LayoutOf(PageForPictureLists(page)) || !ImageListBlock(page, link).empty();
 }
 
-std::vector<Text> MainPictures(TextView page, TextView imageListBlock) {
-  constexpr Rewrite kWholeAddresses[] = {
-      {"'", "\""}, {"%2F", "/"}, {"//", "http://"}, {"http:http://", "http://", kAnyCase}};
-  const bool listed = Contains(imageListBlock, "originalImageURI");
-  const Text list = listed ? Text(imageListBlock) : Rewritten(PictureList(page), kWholeAddresses);
-  std::vector<Text> pictures;
-  for (const Text& address : QuotedAddresses(list)) {
-    Text picture = FullSizePicture(address);
-    if (IsItemPicture(picture)) pictures.push_back(std::move(picture));
-  }
-  return pictures;
+std::vector<Text> MainPictures(TextView page, TextView link) {
+  if (const Text block = ImageListBlock(page, link); !block.empty()) return PicturesIn(block);
+  const Text lists = PageForPictureLists(page);
+  const MainLayout* layout = LayoutOf(lists);
+  if (!layout) return {};
+  const Text list = layout->marker == kSwipe
+                        ? SwipeList(lists)
+                        : Rewritten(Piece(lists, layout->marker, layout->end), layout->rewrites);
+  return PicturesIn(WithWholeAddresses(list));
+}
+
+std::vector<Text> PosterPictures(TextView page) {
+  return PicturesIn(WithWholeAddresses(PageForPictureLists(page)));
 }
 
 }  // namespace vantorel

@@ -1,5 +1,5 @@
-// Where an item's page lists its main pictures. Pages come in eleven layouts; a page in none of
-// them is searched whole. Pure functions of text.
+// Where an older item page lists its main pictures: in one of eleven layouts, or in the script of
+// a 1688 page. Pure functions of the page as it came.
 #pragma once
 
 #include <vector>
@@ -11,11 +11,10 @@ namespace vantorel {
 // Stands in place of the ending of an address that is no picture of the item.
 inline constexpr TextView kNoPicture = ".morwen";
 
-// The page is in one of the layouts.
-bool ListsMainPictures(TextView page);
-// The script block of a 1688 page that lists its pictures; other pages have none.
-Text ImageListBlock(TextView page, TextView link);
-// The full-size pictures in page order. The page has been through NormaliseMainPictureLists.
-std::vector<Text> MainPictures(TextView page, TextView imageListBlock);
+bool ListsMainPictures(TextView page, TextView link);
+// The full-size pictures in page order, each once. None on a page in no known layout.
+std::vector<Text> MainPictures(TextView page, TextView link);
+// The same for a shop's home page or poster page, which is a list as a whole.
+std::vector<Text> PosterPictures(TextView page);
 
 }  // namespace vantorel

@@ -1,6 +1,7 @@
 #include "pictures/picture_files.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/main_video.h"
+#include "sites/taobao/picture_address.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -14,12 +15,14 @@ void SaveMainPictures(ItemDownloadState& state) {
   rules.finishing.shrink = Finishing::kBeforeMarks;
   rules.duplicateTakesNumber = true;
   rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int number) {
-    // The last piece of the address alone: main pictures are ".jpg", whatever else they say.
-    const Text extension = GetImageExtension(Split(picture.address, "/").back());
+    // Main pictures are ".jpg" whatever their addresses say, unless they were asked for as WebP.
+    const Text extension = EndsWith(picture.address, kHeicAsWebp)
+                               ? Text(".webp")
+                               : GetImageExtension(Split(picture.address, "/").back());
     return PictureFileName(titles, Kind::kMain, picture.address, number, extension);
   };
   std::vector<PictureToSave> pictures;
-  for (const Text& address : state.mainPictureAddresses) pictures.push_back({address});
+  for (const Text& address : state.facts.mainPictures) pictures.push_back({address});
   SavePictures(state, pictures, rules);
 }
 

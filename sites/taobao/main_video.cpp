@@ -46,6 +46,16 @@ Text VideoPage(const Text& link) {
 
 }  // namespace
 
+bool IsVideoId(TextView text) {
+  constexpr size_t kShortest = 4;
+  return text.size() >= kShortest && text.find_first_of("0123456789") != TextView::npos;
+}
+
+Text PlayAddress(TextView video) {
+  if (video.empty()) return {};
+  return "http://" + Text(kTaobaoVideoHost) + "/play/u/1/p/1/e/6/t/1/" + video + ".mp4";
+}
+
 Text MainVideoAddress(TextView page) {
   const Video video = VideoOn(page);
   return IsVideoId(video.id) ? PlayAddress(video.id) : video.address;
@@ -54,8 +64,8 @@ Text MainVideoAddress(TextView page) {
 void SaveMainVideo(ItemDownloadState& state) {
   if (!WantsVideos()) return;
   const Text& link = state.item.link();
-  Text address = MainVideoAddress(state.itemPageText);
-  if (!Contains(address, kTaobaoVideoHost) && Contains(link, "1688.")) {
+  Text address = state.facts.mainVideo;
+  if (!state.facts.isFromData && !Contains(address, kTaobaoVideoHost) && Contains(link, "1688.")) {
     const Text found = MainVideoAddress(VideoPage(link));
     if (!found.empty()) address = found;
   }

@@ -7,7 +7,12 @@ namespace vantorel {
 
 struct ItemDownloadState;
 
-// As the page tells it. Empty when there is none.
+// Pages put other things, such as "null", where the id of a video belongs.
+bool IsVideoId(TextView text);
+// Where the sites' video service plays that video; empty without one.
+Text PlayAddress(TextView video);
+
+// As an older page tells it. Empty when there is none.
 Text MainVideoAddress(TextView page);
 // Into the folder of the main pictures, when the user wants videos.
 void SaveMainVideo(ItemDownloadState& state);

@@ -1,8 +1,8 @@
 #include "sites/taobao/mobile_description.h"
 
-#include "item/description.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/hosts.h"
+#include "sites/taobao/picture_address.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
 
@@ -14,7 +14,7 @@ Text PicturesIn(TextView text) {
   Text pictures;
   for (const Text& piece : Pieces(text, "//")) {
     const Text address = "http://" + UpTo(UpTo(piece, "\""), "'");
-    if (!IsPictureAddress(address)) continue;
+    if (!MayBePicture(address)) continue;
     const Text width = GetTextBetween(piece, "width\":", ",");
     const Text height = UpTo(GetTextBetween(piece, "height\":", "}"), ",");
     pictures += "<img size=" + Remove(width + "x" + height, "\"") + ">" + address + "</img>";
@@ -37,7 +37,7 @@ Text MobileDescriptionAddress(TextView page) {
 }
 
 Text MobileDescriptionInDocument(TextView document) {
-  return PicturesIn(DescriptionHtml(document));
+  return PicturesIn(StripDetailLinks(DescriptionHtml(document)));
 }
 
 Text MobileDescriptionInReply(TextView reply) {

@@ -7,6 +7,7 @@
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/mobile_description.h"
+#include "sites/taobao/picture_address.h"
 #include "toolkit/dates.h"
 #include "toolkit/search.h"
 
@@ -37,16 +38,18 @@ void SaveMobileVideos(ItemDownloadState& state, TextView page, const Text& id) {
 void SaveMobileMainPictures(ItemDownloadState& state, TextView page) {
   if (!KindOf(Kind::kMain).wanted()) return;
   std::vector<PictureToSave> pictures;
-  for (const Text& address : Pieces(page, "data-src=\"", "\"")) {
-    if (IsPictureAddress(address)) pictures.push_back({WholeAddress(address)});
+  int position = 0;
+  for (const Text& value : Pieces(page, "data-src=\"", "\"")) {
+    const PictureToSave picture{WholeAddress(value), "m" + NumberText(++position) + ".jpg"};
+    if (MayBePicture(picture.address)) pictures.push_back(picture);
   }
   KindRules rules = state.item.RulesFor(Kind::kMobile);
   rules.folder = state.item.FolderOf(Kind::kMain);
   rules.finishing.widthLimit = 0;
   rules.counted = false;
   rules.progressSteps = 0;
-  rules.fileName = [](const PictureToSave&, int number) {
-    return WithKind("m" + NumberText(number) + ".jpg", Kind::kMain, false);
+  rules.fileName = [](const PictureToSave& picture, int) {
+    return WithKind(picture.name, Kind::kMain, false);
   };
   state.item.Save(pictures, rules);
 }
@@ -68,12 +71,15 @@ Text AskForDescription(const Text& id) {
   return description;
 }
 
-Text ReadMobileDescription(TextView page, const Text& id) {
+Text ReadMobileDescription(ItemDownload& item, TextView page, const Text& id) {
   Text description = MobileDescriptionOnPage(page);
   if (!description.empty()) return description;
   const Text address = MobileDescriptionAddress(page);
-  if (!address.empty()) description = MobileDescriptionInDocument(ReadDocument(address));
-  return description.empty() ? AskForDescription(id) : description;
+  const Page document = address.empty() ? Page() : ReadDocument(address);
+  description = MobileDescriptionInDocument(document.text);
+  if (description.empty()) description = AskForDescription(id);
+  if (description.empty()) item.Need(document);
+  return description;
 }
 
 // The description with the places of its pictures on disk.
@@ -81,7 +87,8 @@ Text SaveMobilePictures(ItemDownloadState& state, const Text& id, const Text& de
   const DescriptionPage page(description);
   std::vector<PictureToSave> pictures;
   for (const Text& address : page.addresses()) {
-    if (IsPictureAddress(address)) pictures.push_back({address});
+    const bool isShown = Contains(description, address + "</img>");  // texts name pages
+    if (isShown && MayBePicture(address)) pictures.push_back({address});
   }
   const size_t width = NumberText(pictures.size() + 1).size() + 1;
   for (size_t i = 0; i < pictures.size(); ++i) {
@@ -106,11 +113,11 @@ void SaveMobileDetail(ItemDownloadState& state) {
   const Text id = MobileItemId(state.item.link());
   if (id.empty() || !BeginPictures(state, Kind::kMobile, "正在下载手机详情页……")) return;
   const Text address = "https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id;
-  Text page = ReadDocument(address);
-  if (!Contains(page, kMobileBlock)) page = ReadDocument(address);  // it may come without them once
+  Text page = ReadDocument(address).text;
+  if (!Contains(page, kMobileBlock)) page = ReadDocument(address).text;  // it may come without them once
   if (Contains(state.item.link(), kTmallLabel)) SaveMobileVideos(state, page, id);
   SaveMobileMainPictures(state, page);
-  const Text description = ReadMobileDescription(page, id);
+  const Text description = ReadMobileDescription(state.item, page, id);
   if (description.empty()) return;
   state.mobileDescText = "<wapDesc>" + SaveMobilePictures(state, id, description) + "</wapDesc>";
 }

@@ -23,15 +23,16 @@ void SaveOtherPictures(ItemDownloadState& state) {
   state.item.progress().MoveTo(80);
   if (!BeginPictures(state, Kind::kOther, "正在下载其他图中，请稍等……")) return;
   std::set<Text> known;
+  const auto isNew = [&](const Text& address) { return known.insert(After(address, "//")).second; };
   if (KindOf(Kind::kMain).wanted()) {
-    known.insert(state.mainPictureAddresses.begin(), state.mainPictureAddresses.end());
+    for (const Text& address : state.facts.mainPictures) isNew(address);
   }
   if (KindOf(Kind::kSku).wanted()) {
-    for (const SkuValue& value : state.skuValues) known.insert(value.address);
+    for (const SkuValue& value : state.facts.skuValues) isNew(value.address);
   }
   std::vector<PictureToSave> pictures;
-  for (const Text& address : EveryPicture(state.pageAsItCame)) {
-    if (!IsUnwantedPicture(address) && known.insert(address).second) pictures.push_back({address});
+  for (const Text& address : EveryPicture(state.page)) {
+    if (!IsUnwantedPicture(address) && isNew(address)) pictures.push_back({address});
   }
   KindRules rules = PictureRules(state, Kind::kOther);
   rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int number) {

@@ -31,8 +31,9 @@ Text Front(TextView text, size_t bytes) {
   return text.substr(0, taken);
 }
 
-// The first one that is on a page with what it needs there. Without a start the page is known to
-// tell no price.
+// The first row counts whose start and further words are all on the page. A row without a start
+// ends the search for its kind of page with the price 0: on those pages the markers of the later
+// rows belong to other goods.
 struct PricePlace {
   TextView start, end;
   TextView needs = {}, alsoNeeds = {};
@@ -42,8 +43,10 @@ constexpr PricePlace kPrices[] = {
     {"&yen;", "</span>", kDescription, kTmallPriceService},
     {"defaultItemPrice\":\"", "\"", kDescription, kTmallPriceService},
     {"", "", kDescription, kTmallPriceService},
-    {"tb-rmb-num\">", "</"},
-    {"itemprop=\"price\">", "</"},
+    {"tb-rmb-num\">", "</", kScript},
+    {"tb-rmb-num\">", "</", kDescription},
+    {"itemprop=\"price\">", "</", kScript},
+    {"itemprop=\"price\">", "</", kDescription},
     {"", "", kScript},
     {kPriceRange, "]"},
     {"price-now\">", "<"},
@@ -91,14 +94,21 @@ Text PlaceIn(TextView document) {
   return Piece(document, "location:'", "'");
 }
 
-ShippingPlace PartsOf(TextView place) {
+ShippingPlace PartsOf(TextView wholePlace) {
   constexpr TextView kLongNames[] = {"黑龙江", "内蒙古"};
+  constexpr TextView kRanks[] = {"省",         "市",           "自治区",    "壮族自治区",
+                                 "回族自治区", "维吾尔自治区", "特别行政区"};
   constexpr size_t kTwoCharacters = 4;
+  const Text place = RemoveBlanks(wholePlace);
   const auto known =
       std::ranges::find_if(kLongNames, [&](TextView name) { return place.starts_with(name); });
   ShippingPlace parts;
   parts.province = known == std::end(kLongNames) ? Front(place, kTwoCharacters) : Text(*known);
   parts.city = place.substr(parts.province.size());
+  for (const TextView rank : kRanks) {
+    if (parts.city.starts_with(rank)) parts.city.erase(0, rank.size());
+  }
+  if (const Text town = UpTo(parts.city, "市"); town.size() >= kTwoCharacters) parts.city = town;
   if (parts.city.size() < kTwoCharacters) parts.city = parts.province;
   return parts;
 }

@@ -1,5 +1,5 @@
-// What a data pack says of an item, in the words of its page. Pure functions of text; the page is
-// the one that came, without blanks around its colons.
+// What a data pack says of an item, in the words of its page. Pure functions of an older
+// page that has been through WithoutBlanksAtColons.
 #pragma once
 
 #include <optional>
@@ -18,7 +18,7 @@ PackCategory CategoryOn(TextView page);
 Text PlaceOn(TextView page);
 Text PlaceDocument(TextView page, TextView itemId);  // its address, or nothing
 Text PlaceIn(TextView document);
-// 浙江杭州; one that has no parts is both.
+// 浙江 and 杭州 of "浙江杭州" and "浙江省 杭州市"; one that has no parts is both.
 struct ShippingPlace {
   Text province, city;
 };

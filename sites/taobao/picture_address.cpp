@@ -4,6 +4,7 @@
 
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/main_picture_list.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -12,6 +13,26 @@ namespace {
 bool HasPictureEnding(TextView address) {
   constexpr TextView kEndings[] = {".jpg", ".jpeg", ".png", ".gif", ".SS2"};
   return std::ranges::any_of(kEndings, [&](TextView e) { return Contains(address, e); });
+}
+
+// Of a whole address; empty for a bare host or a folder.
+Text FileNameOf(TextView address) {
+  return AfterLast(UpTo(UpTo(After(address, "//"), "?"), "#"), "/");
+}
+
+// "a.jpeg" of "a.jpeg_50x50.jpeg_.webp", and 1688's "a.jpg" of "a.220x220.jpg". What follows "_!!"
+// is the seller's number and part of the name.
+Text WithoutSize(TextView address) {
+  const Text path = UpTo(address, "?"), query = address.substr(path.size());
+  RegexMatcher match;
+  match.Create(R"((\.(?:jpe?g|png|gif|webp|heic|SS2))_(?!!!)[^/]*$)", path, {.multiLine = false});
+  Text original = match.Replace("$1");
+  if (Contains(original, kAlibabaPictureDomain)) {
+    match.Create(R"(\.(?:\d+x\d+[a-z\d]*|summ|search)(\.(?:jpe?g|png))$)", original);
+    original = match.Replace("$1");
+  }
+  if (EndsWith(original, ".heic")) original = original.substr(0, FindLast(original, ".")) + Text(kHeicAsJpeg);
+  return original + query;
 }
 
 }  // namespace
@@ -50,14 +71,33 @@ Text FullSizePicture(TextView address) {
                                {".640x640"},
                                {"_50x50q90.jpg"},
                                {"_50x50.png"}};
-  return Rewritten(address, kRows);
+  return WithoutSize(Rewritten(address, kRows));
+}
+
+Text OriginalPicture(TextView address) {
+  const Text whole = SecureAddress(address);
+  return MayBePicture(whole) ? WithoutSize(whole) : Text();
+}
+
+Text SecureAddress(TextView address) {
+  const Text trimmed = Trim(address);
+  return trimmed.starts_with("//") ? "https:" + trimmed : trimmed;
+}
+
+bool MayBePicture(TextView address) {
+  const Text name = FileNameOf(address);
+  const auto endsIn = [&](TextView ending) { return EndsWith(name, ending, Letters::kAnyCase); };
+  constexpr TextView kOthers[] = {".htm", ".html", ".css", ".js", ".json", ".swf", ".mp4"};
+  return StartsWith(address, "http", Letters::kAnyCase) && !name.empty() &&
+         std::ranges::none_of(kOthers, endsIn);
 }
 
 bool IsItemPicture(TextView address) {
-  if (HasPictureEnding(address)) return true;
+  if (EndsWith(address, kBlankPicture)) return false;
+  if (HasPictureEnding(After(After(address, "//"), "/"))) return true;
   constexpr TextView kOthers[] = {kNoPicture, ".js",  ".css",
                                   ".htm",     ".ico", "/tfscom/"};  // descriptions of 1688
-  return Contains(address, Text(kAlibabaPictureDomain) + "/") &&
+  return Contains(address, Text(kAlibabaPictureDomain) + "/") && MayBePicture(address) &&
          std::ranges::none_of(kOthers, [&](TextView other) { return Contains(address, other); });
 }
 

@@ -1,7 +1,6 @@
 #include <memory>
 
 #include "platform/disk.h"
-#include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/listing_table.h"
 #include "sites/taobao/sku_table.h"
@@ -12,37 +11,33 @@ namespace vantorel {
 namespace {
 
 // The listing mode wants each picture as it came too, in a folder for its SKU.
-void KeepOriginals(KindRules& rules, const std::vector<SkuValue>& values) {
+void KeepOriginals(const ItemDownloadState& state, KindRules& rules) {
   const Text itemName = rules.finishing.middleText;  // that of the item's folder
   const auto original = std::make_shared<Bytes>();
   rules.arrived = [original](const PictureToSave&, const Bytes& body) { *original = body; };
-  rules.saved = [original, itemName, folder = rules.folder, &values](const SavedPicture& picture) {
+  rules.saved = [original, itemName, folder = rules.folder, &state](const SavedPicture& picture) {
     if (!picture.isNew()) return;
-    const Text& name = values[picture.position - 1].name;
+    const Text& name = state.facts.skuValues[picture.position - 1].name;
     const Text ofSku = folder + SafeName(itemName + "_" + name) + "\\";
     CreateFolder(ofSku);
-    WriteFile(ofSku + AfterLast(picture.path, "\\"), *original);
+    if (!WriteFile(ofSku + AfterLast(picture.path, "\\"), *original)) {
+      state.item.progress().Note(Trouble::kCannotWrite);
+    }
   };
 }
 
 void AddToListing(const ItemDownloadState& state, const SkuValue& value) {
   if (value.name.empty()) return;  // the item's own row says as much
   AddListingRow(state, value.name);
-  for (const Text& size : SizesBeside(state.itemPageText, value.nameOnPage)) {
-    AddListingRow(state, value.name, size);
-  }
+  for (const Text& size : value.sizes) AddListingRow(state, value.name, size);
 }
 
 }  // namespace
 
 void SaveSkuPictures(ItemDownloadState& state) {
-  const Text& link = state.item.link();
-  const Text page = NormaliseSkuLabels(state.itemPageText, link);
-  state.skuValues = SkuValues(page, link);
   if (!BeginPictures(state, Kind::kSku, "正在下载属性图中……")) return;
   state.item.progress().MoveTo(12);
-  state.itemPageText = page;
-  const std::vector<SkuValue>& values = state.skuValues;
+  const std::vector<SkuValue>& values = state.facts.skuValues;
 
   std::vector<PictureToSave> pictures;
   for (const SkuValue& value : values) pictures.push_back({value.address, value.name});
@@ -51,7 +46,7 @@ void SaveSkuPictures(ItemDownloadState& state) {
   rules.fileName = [&](const PictureToSave& picture, int number) {
     return SkuPictureFileName(state.pictureTitles, picture.address, picture.name, number);
   };
-  if (g_optListingMode.on()) KeepOriginals(rules, values);
+  if (g_optListingMode.on()) KeepOriginals(state, rules);
   SavePictures(state, pictures, rules);
 
   if (g_optListingMode.on()) {

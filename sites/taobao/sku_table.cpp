@@ -1,11 +1,7 @@
 #include "sites/taobao/sku_table.h"
 
-#include <algorithm>
-
 #include "platform/disk.h"
-#include "sites/taobao/item_properties.h"
 #include "sites/taobao/item_state.h"
-#include "sites/taobao/sku_values.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -13,35 +9,23 @@ namespace {
 
 SharedText g_skuRecordTable;
 
-// The page's closing brackets have become double quotes.
-Text Cell(TextView text) { return TableCell(Replace(text, "\"", ")")); }
+// A plain quote would take in the cells behind it.
+Text Cell(TextView text) { return TableCell(Replace(text, "\"", "”")); }
 
 // The last one first, all in one cell.
-Text AttributesCell(TextView page) {
+Text AttributesCell(const ItemFacts& facts) {
   Text lines;
-  for (const Text& attribute : AttributesOn(page)) lines = Cell(attribute) + "\n" + lines;
+  for (const Text& attribute : facts.attributes) lines = Cell(attribute) + "\n" + lines;
   return "\"" + lines + "\"";
 }
 
-Text ListItemOf(TextView page, TextView id) {
-  return GetTextBetween(page, "data-value=\"" + Text(id) + "\"", "</li>");
-}
-
-Text SizeOf(TextView page, const Sku& sku, const Text& colour) {
-  const auto size = std::ranges::find_if(sku.ids, [&](const Text& id) { return id != colour; });
-  if (size == sku.ids.end()) return {};
-  return GetTextBetween(ListItemOf(page, *size), "<span>", "</span>");
-}
-
-}  // namespace
-
-Text SkuTableRows(TextView page, TextView title, TextView link) {
-  const std::vector<Sku> skus = SkusOn(page);
+// Empty where the page doesn't name its colours.
+Text SkuTableRows(const ItemFacts& facts, TextView link) {
   Text rows;
-  for (const NamedValue& colour : NamedValues(page)) {
+  for (const NamedValue& colour : facts.colours) {
     std::vector<Text> cells(3);
-    if (rows.empty()) cells = {TableCell(title), TableCell(link), AttributesCell(page)};
-    cells.push_back(PictureOfValue(ListItemOf(page, colour.id)));
+    if (rows.empty()) cells = {TableCell(facts.title), TableCell(link), AttributesCell(facts)};
+    cells.push_back(Cell(colour.picture));
     cells.push_back(Cell(colour.name));
     const auto addRow = [&](TextView size, TextView price) {
       cells.push_back(Cell(size));
@@ -50,9 +34,10 @@ Text SkuTableRows(TextView page, TextView title, TextView link) {
       cells.assign(5, Text());
     };
     bool sold = false;
-    for (const Sku& sku : skus) {
-      if (std::ranges::find(sku.ids, colour.id) == sku.ids.end()) continue;
-      addRow(SizeOf(page, sku, colour.id), sku.price);
+    for (const Sku& sku : facts.skus) {
+      if (!sku.Has(colour.id)) continue;
+      const auto size = facts.valueNames.find(sku.Beside(colour.id));
+      addRow(size == facts.valueNames.end() ? Text() : size->second, sku.price);
       sold = true;
     }
     if (!sold) addRow({}, {});
@@ -60,9 +45,11 @@ Text SkuTableRows(TextView page, TextView title, TextView link) {
   return rows;
 }
 
+}  // namespace
+
 void AddItemToSkuTable(const ItemDownloadState& state) {
   if (!g_optRecordSpreadsheet.on()) return;
-  const Text rows = SkuTableRows(state.itemPageText, state.itemTitle, state.item.link());
+  const Text rows = SkuTableRows(state.facts, state.item.link());
   if (rows.empty()) return;
   const Text header =
       TableLine({"商品标题", "网址", "类目属性", "颜色图片", "颜色名称", "尺码", "价格"});
@@ -70,7 +57,9 @@ void AddItemToSkuTable(const ItemDownloadState& state) {
     table += rows;
     return table;
   });
-  WriteFile(state.item.line().batchPath + "SKU记录.xls", header + all);
+  if (!WriteFile(state.item.line().batchPath + "SKU记录.xls", header + all)) {
+    state.item.progress().Note(Trouble::kCannotWrite);
+  }
 }
 
 }  // namespace vantorel

@@ -3,14 +3,10 @@
 // For the item's worker.
 #pragma once
 
-#include "toolkit/text.h"
-
 namespace vantorel {
 
 struct ItemDownloadState;
 
-// The item's rows. Empty where the page doesn't name its colours.
-Text SkuTableRows(TextView page, TextView title, TextView link);
 // Writes the table anew, when the user wants the detailed record and there are rows.
 void AddItemToSkuTable(const ItemDownloadState& state);
 

@@ -1,10 +1,10 @@
-// The values of an item's sale property that has pictures, mostly its colours. Pages list them in
-// eight layouts. Pure functions of text; the page has been through NormaliseSkuLabels.
+// The values of an item's sale property that has pictures, mostly its colours. Older pages list
+// them in eight layouts. Pure functions of the page as it came.
 #pragma once
 
 #include <vector>
 
-#include "toolkit/text.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 
@@ -12,22 +12,29 @@ struct SkuValue {
   Text id;    // "1627207:28320", property and value; empty where the page doesn't tell it
   Text name;  // cleaned for file names; may be empty
   Text nameOnPage;
-  Text address;  // of the full-size picture
+  Text address;             // of the full-size picture
+  std::vector<Text> sizes;  // that it comes in
 };
+SkuValue PicturedValue(Text nameOnPage, Text address, Text id = {});
 
 // In page order, without those that have no picture.
 std::vector<SkuValue> SkuValues(TextView page, TextView link);
-// The other half of each combination that the page tells of that value, a size for example.
+// What follows the value in each combination that the page tells of it, a size for example.
 std::vector<Text> SizesBeside(TextView page, TextView nameOnPage);
 
-// What the seller calls the values, by their ids. Taobao's pages have it. A double quote in a name
-// was a closing bracket.
+// The two layouts that newer pages have kept. `fullSize` gives nothing for what is no picture.
+using ToFullSize = Text (*)(TextView address);
+std::vector<SkuValue> OfferValues(const Json& properties, ToFullSize fullSize);  // of 1688
+// The first list of an AliExpress page that has pictures.
+std::vector<SkuValue> PropertyValues(TextView page, ToFullSize fullSize);
+
+// What the seller calls the values. Taobao's pages have it.
 struct NamedValue {
   Text id, name;
+  Text picture;  // full size; may be empty
 };
 std::vector<NamedValue> NamedValues(TextView page);
-// The full-size picture among the addresses beside a value's name, or nothing. `large` tells which
-// one it is, from 0, where a value has several.
-Text PictureOfValue(TextView html, size_t large = 0);
+// What the list shows of the value with that id.
+Text ListItemOf(TextView page, TextView id);
 
 }  // namespace vantorel

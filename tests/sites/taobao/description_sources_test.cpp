@@ -26,7 +26,7 @@ TEST(DescriptionSources, AreFoundInEveryFormOfThePage) {
        R"(g_config.dynamicScript("//a.com/1");g_config.dynamicScript("//a.com/2"))",
        "http://a.com/2"},
       {ScriptDescription, "<p>", ""},
-      {AliExpressDescription, R"({"descriptionUrl": "https://a.com/1"})", "https://a.com/1"},
+      {AliExpressDescription, R"({"descriptionUrl": "https://a.com/1"})", "http://a.com/1"},
       {TmallDescription, R"({"descUrl":"//a.com/1","fetchDcUrl":"//b.com/2"})", "http://a.com/1"},
       {ShopPartsDescription, R"({"descUrl":"//a.com/1","fetchDcUrl":"//b.com/2"})",
        "http://b.com/2"},
@@ -35,10 +35,10 @@ TEST(DescriptionSources, AreFoundInEveryFormOfThePage) {
       {OldDescription, "oldDesPath : null", ""},
       {OfferDescription, R"({"detailUrl":"//a.com/1"})", "http://a.com/1"},
       {OfferDescription, R"(<div data-tfs-url="https://a.com/1">{"detailUrl":"//a.com/2"})",
-       "https://a.com/1"},
+       "http://a.com/1"},
   };
   for (const auto& row : kRows) {
-    EXPECT_EQ(row.source(NormaliseDescriptionAddresses(row.page)), row.address) << row.page;
+    EXPECT_EQ(row.source(PageForDescription(row.page)), row.address) << row.page;
   }
 }
 
@@ -68,7 +68,7 @@ TEST(DescriptionVideo, IsPlayedByTheNumberOfItsFlashFile) {
       {R"({"valFlashUrl":"","detailVideoId":"0"})", ""},
   };
   for (const auto& row : kRows) {
-    EXPECT_EQ(DescriptionVideoAddress(NormaliseDescriptionAddresses(row.page)), row.address);
+    EXPECT_EQ(DescriptionVideoAddress(PageForDescription(row.page)), row.address);
   }
 }
 

@@ -46,6 +46,7 @@ TEST(ItemPage, TellsTitleShopAndNumber) {
       {R"(<title>Aliexpress.com : Buy Red Dress</title>
           <span>Model Number:</span><span title="x">R1</span>)",
        "Red Dress", "", "R1"},
+      {"<title>布料尽在阿里巴巴</title>", "布料", "", ""},
       {"<title>空</title>货号 见描述", "空", "", ""},
   };
   for (const auto& row : kRows) {

@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "sites/taobao/item_page.h"
+#include "sites/taobao/item_facts.h"
+#include "sites/taobao/picture_address.h"
 
 namespace vantorel {
 namespace {
@@ -17,7 +18,7 @@ struct Layout {
 const Layout kLayouts[] = {
     {"TaobaoThumbs",
      R"(<img src="//a.alicdn.com/ad.jpg"><ul id="J_UlThumb">
-        <img src="//a.alicdn.com/1.jpg_50x50.jpg">
+        <img src="//a.alicdn.com/1.jpg_50x50.jpg" data-src="//a.alicdn.com/1.jpg_50x50.jpg_.webp">
         <img data-src="https://a.alicdn.com/2.png_60x60q90.jpg">
         </ul><img src="//a.alicdn.com/ad.jpg">)",
      {"http://a.alicdn.com/1.jpg", "http://a.alicdn.com/2.png"}},
@@ -60,7 +61,7 @@ const Layout kLayouts[] = {
      {"http://a.com/1.jpg", "http://a.com/2.png"}},
     {"NoList",
      R"(<script src="//g.alicdn.com/sd/nc.js"></script><img src="//a.com/1.jpg">
-        <div data-tfs-url="https://img.alicdn.com/tfscom/TB1">
+        <link href="//img.alicdn.com/"><link href="//www.png.com"><div data-tfs-url="https://img.alicdn.com/tfscom/TB1">
         <a href="//a.com/page.htm"><img big="//b.com/2.gif"><img src='/3.jpg'>
         <img src='//b.com/4.jpg'><img src="//b.com/5.jpg">)",
      {"http://a.com/1.jpg", "http://b.com/2.gif", "http://b.com/4.jpg", "http://b.com/5.jpg"}},
@@ -69,8 +70,8 @@ const Layout kLayouts[] = {
 
 TEST(MainPictures, AreFoundInEveryLayout) {
   for (const Layout& layout : kLayouts) {
-    const Text page = NormaliseMainPictureLists(layout.page);
-    EXPECT_THAT(MainPictures(page, ""), testing::ElementsAreArray(layout.pictures)) << layout.name;
+    const Text page = "<title>店</title>" + layout.page;
+    EXPECT_THAT(FactsOn(page, "http://shop1.taobao.com/").mainPictures, testing::ElementsAreArray(layout.pictures)) << layout.name;
   }
 }
 
@@ -78,9 +79,29 @@ TEST(MainPictures, ScriptOf1688ReplacesThePage) {
   const Text page = R"(<div class="tab-pane"><img src="http://c.alicdn.com/thumb.jpg"></ul>
       "imageList":[{"size310x310URL":"https://c.alicdn.com/1.310x310.jpg",
       "originalImageURI":"https://c.alicdn.com/1.jpg"}],"x":1)";
-  const Text block = ImageListBlock(page, "http://detail.1688.com/offer/1.html");
-  EXPECT_THAT(MainPictures(page, block), testing::ElementsAre("https://c.alicdn.com/1.jpg"));
-  EXPECT_EQ(ImageListBlock(page, "http://item.taobao.com/item.htm?id=1"), "");
+  EXPECT_THAT(MainPictures(page, "http://detail.1688.com/offer/1.html"),
+              testing::ElementsAre("https://c.alicdn.com/1.jpg"));
+  EXPECT_THAT(MainPictures(page, "http://item.taobao.com/item.htm?id=1"),
+              testing::ElementsAre("http://c.alicdn.com/thumb.jpg"));
+}
+
+TEST(MainPictures, LoseAnySize) {
+  const std::pair<Text, Text> kRows[] = {
+      {"a.jpg_q50.jpg_.webp", "a.jpg"},
+      {"a.jpeg_50x50.jpeg_.webp", "a.jpeg"},
+      {"a.jpeg_640x640.jpeg?t=1", "a.jpeg?t=1"},
+      {"a.png_80x80.png", "a.png"},
+      {"a.jpg_220x220q75.jpg_.avif", "a.jpg"},
+      {"a.220x220.jpg", "a.jpg"},
+      {"a.search.jpg_b.jpg", "a.jpg"},
+      {"a.heic_.webp", "a.heic_q90.jpg"},
+      {"a.jpg_/b.png_!!7.jpg", "a.jpg_/b.png_!!7.jpg"},
+  };
+  const Text host = "https://img.alicdn.com/";
+  for (const auto& [small, full] : kRows) {
+    EXPECT_EQ(FullSizePicture(host + small), host + full);
+    EXPECT_EQ(OriginalPicture("//img.alicdn.com/" + small), host + full);
+  }
 }
 
 }  // namespace

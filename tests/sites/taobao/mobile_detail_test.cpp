@@ -9,7 +9,8 @@ class MobileDetail : public StartedBatch {};
 
 TEST_F(MobileDetail, ComesFromTheInterfaceWhenThePageHasNone) {
   web.On("http://item.taobao.com/item.htm?id=523456789012",
-         PageReply(R"(<meta charset="utf-8"><title>红裙</title>)"));
+         PageReply(R"(<meta charset="utf-8"><title>红裙</title>
+      <ul id="J_UlThumb"><img src="//a.com/m.jpg"></ul>)"));
   web.On("https://detail.m.tmall.com/item.htm?id=523456789012", PageReply("<html></html>"));
   int asked = 0;
   web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {

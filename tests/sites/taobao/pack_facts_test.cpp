@@ -48,7 +48,7 @@ TEST(PackFacts, PlaceHasTwoParts) {
     Text place, province, city;
   } kRows[] = {{"浙江杭州", "浙江", "杭州"},         {"河北石家庄", "河北", "石家庄"},
                {"黑龙江哈尔滨", "黑龙江", "哈尔滨"}, {"上海", "上海", "上海"},
-               {"A浙江杭州", "A浙", "江杭州"},       {"", "", ""}};
+               {"浙江省 金华市", "浙江", "金华"}, {"广西壮族自治区南宁市", "广西", "南宁"}, {"上海市", "上海", "上海"}, {"A浙江杭州", "A浙", "江杭州"},       {"", "", ""}};
   for (const auto& row : kRows) {
     EXPECT_EQ(PartsOf(row.place).province, row.province);
     EXPECT_EQ(PartsOf(row.place).city, row.city);
@@ -66,7 +66,7 @@ TEST(PackFacts, PriceStandsInTheFirstPlaceThatThePageKnows) {
       {R"(descUrl "price":"5" <em class="tb-rmb-num">99.00 - 120.00</em>)", 99},
       {R"(descUrl <b itemprop="price">12.00元</b>)", 12},
       {R"(g_config.dynamicScript( "price":"5")", 0},
-      {R"("priceRange":[[2,35.00],[10,33.00]] "price":"5")", 35},
+      {R"("priceRange":[[2,35.00],[10,33.00]] "price":"5" <b itemprop="price">99</b>)", 35},
       {R"(<b class="price-now">1,299.00<)", 1299},
       {"{'refPrice':'8.5'}", 8.5},
       {R"("price":"面议")", 0},

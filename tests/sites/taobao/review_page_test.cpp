@@ -39,7 +39,8 @@ class Reviews : public StartedBatch {};
 
 TEST_F(Reviews, AreKeptWhenTheUserStopsTheBatch) {
   const Text link = "http://item.taobao.com/item.htm?id=7";
-  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>)"));
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>
+      <ul id="J_UlThumb"><img src="//a.com/m.jpg"></ul>)"));
   int pages = 0;
   web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {
     if (!Contains(request.url, "rate.taobao.com")) return {};

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "sites/taobao/item_page.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -10,11 +9,6 @@ namespace {
 
 constexpr TextView kTaobao = "http://item.taobao.com/item.htm?id=1";
 constexpr TextView kTmall = "http://detail.tmall.com/item.htm?id=1";
-
-// The page as it stands when the SKU pictures' turn comes.
-Text Prepared(TextView page, TextView link) {
-  return NormaliseSkuLabels(NormaliseMainPictureLists(NormaliseStyleAddresses(page)), link);
-}
 
 struct Layout {
   const char* name;
@@ -34,9 +28,27 @@ const Layout kLayouts[] = {
      {"红（大）色 = 2.jpg", "） = 3.jpg"}},
     {"TaobaoValueNamedBySeller",
      kTaobao,
-     R"h(<ul class="tb-img"><li data-value="1:2"><a style="background:url(//a.alicdn.com/2.jpg)"></a></li></ul>
-        propertyMemoMap: {"1:1":"蓝","1:2":"红(大)"})h",
-     {"红（大） = 2.jpg"}},
+     R"h(<ul class="tb-img"><li data-value="1:2"><a style="background:url(//a.alicdn.com/2.jpg)"><span>桔色</span></a></li></ul>
+        propertyMemoMap: { "1:1":"蓝", "1:2" : "红(大)" })h",
+     {"红 大 = 2.jpg"}},
+    {"NestedBlocks",
+     kTaobao,
+     R"h(<div class="tb-img"><div><div><span>无图</span></div></div>
+        <div data-value="1:2"><div style="background:url(//a.alicdn.com/2.jpg)"></div><div><span>红</span></div></div>
+        <div data-value="1:3"><div style="background:url(//a.alicdn.com/3.jpg)"></div><div><span>蓝</span></div></div>
+        </div><ul><li><img src="//a.alicdn.com/ad.jpg"><span>广告</span></li></ul>)h",
+     {"红 = 2.jpg", "蓝 = 3.jpg"}},
+    {"Table",
+     kTaobao,
+     R"h(<span>颜色</span><table><tr><td data-unit-config='{"name":"无图"}'></td></tr>
+        <tr><td><img src="//a.alicdn.com/1.32x32.jpg"></td><td data-unit-config='{"name":"红"}'></td></tr></table>
+        <ul><li><img src="//a.alicdn.com/ad.jpg" alt="广告"></li></ul>)h",
+     {"红 = 1.jpg"}},
+    {"Definitions",
+     kTaobao,
+     R"h(<dl><dt>颜色</dt><dd><a title="无图">无图</a></dd><dd><a title="红"><img src="//a.alicdn.com/1.80x80.jpg"></a></dd>
+        <dd><a title="蓝" href="#"> <img src="//a.alicdn.com/2.jpg"></a></dd></dl><img src="//a.alicdn.com/ad.jpg">)h",
+     {"红 = 1.jpg", "蓝 = 2.jpg"}},
     {"Tmall",
      kTmall,
      R"h(<dt>颜色分类</dt><li data-value="1:1"><span>无图</span></li><li data-value="1:2"><span>红</span></li>
@@ -90,7 +102,7 @@ const Layout kLayouts[] = {
      kTaobao,
      R"h({"skuPropertyValues":[{"propertyValueDisplayName":"S"}],"skuPropertyValues":[{"propertyValueDisplayName":"None"},
         {"propertyValueDisplayName":"Plain","skuPropertyImageSummPath":"https://a.alicdn.com/plain.jpg"},
-        {"skuPropertyImageSummPath":"https://a.alicdn.com/small.jpg_50x50.jpg","propertyValueDisplayName":"Red",
+        {"skuPropertyImageSummPath":"https://a.alicdn.com/small.jpg_50x50.jpg","propertyValueDisplayName":"Red","size":{"cm":[1]},
         "skuPropertyImagePath":"https://a.alicdn.com/1.jpg_640x640.jpg"}]})h",
      {"Red = 1.jpg"}},
     {"None", kTaobao, R"h(<img src="//a.alicdn.com/1.jpg">)h", {}},
@@ -100,7 +112,7 @@ const Layout kLayouts[] = {
 TEST(SkuValues, HaveTheirOwnPicturesInEveryLayout) {
   for (const Layout& layout : kLayouts) {
     std::vector<Text> values;
-    for (const SkuValue& value : SkuValues(Prepared(layout.page, layout.link), layout.link)) {
+    for (const SkuValue& value : SkuValues(layout.page, layout.link)) {
       values.push_back(value.name + " = " + Remove(value.address, "http://a.alicdn.com/"));
     }
     EXPECT_THAT(values, testing::ElementsAreArray(layout.values)) << layout.name;
@@ -114,6 +126,7 @@ TEST(SkuValues, ComeInSizes) {
   } kRows[] = {
       {R"h({"红\u0026gt;S":{"specAttrs":"红\u0026gt;S"},"深红\u0026gt;XL":{},"红\u0026gt;M":{}})h",
        {"S", "M"}},
+      {R"h({"棉\u0026gt;红\u0026gt;M":{}})h", {"M"}},
       {R"h(["S 红 ","M 红 ","L 深红 "])h", {"S", "M"}},
       {R"h({"红":1})h", {}},
   };

@@ -1,0 +1,258 @@
+#include "sites/taobao/data_pages.h"
+
+#include <algorithm>
+
+#include "item/addresses.h"
+#include "item/description.h"
+#include "sites/taobao/hosts.h"
+#include "sites/taobao/item_names.h"
+#include "sites/taobao/main_video.h"
+#include "sites/taobao/picture_address.h"
+#include "toolkit/escapes.h"
+#include "toolkit/html.h"
+#include "toolkit/json.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+Text FirstOf(std::initializer_list<Text> texts) {
+  const auto first = std::ranges::find_if(texts, [](const Text& text) { return !text.empty(); });
+  return first == texts.end() ? Text() : *first;
+}
+
+Json ValueOf(TextView script, TextView key) { return Json::Behind(script, "\"" + Text(key) + "\""); }
+
+// The first list under that key, which may name a single thing elsewhere.
+Json ListOf(TextView script, TextView key) {
+  for (const Json& value : Json::AllBehind(script, "\"" + Text(key) + "\"")) {
+    if (value.IsList()) return value;
+  }
+  return {};
+}
+
+std::vector<Text> Originals(std::vector<Text> addresses) {
+  return Distinct(Each(std::move(addresses), OriginalPicture));
+}
+
+// A picture that waits until it is scrolled into view has a blank one for its "src".
+Text PictureIn(TextView img) {
+  const Text address = FirstOf({AttributeOf(img, "data-src"), AttributeOf(img, "src")});
+  return EndsWith(address, kBlankPicture) ? Text() : OriginalPicture(address);
+}
+
+Text TextOfElement(TextView page, TextView word) {
+  const std::vector<Text> elements = ElementsWith(page, word);
+  return elements.empty() ? Text() : TrimLineBreaks(elements.front());
+}
+
+// The description that a browser has loaded into the page, its pictures in plain tags.
+Text LoadedDescription(TextView page, std::initializer_list<TextView> words) {
+  for (const TextView word : words) {
+    for (const Text& element : ElementsWith(page, word)) {
+      Text html;
+      TextView rest = element;
+      bool hasPicture = false;
+      for (const Text& img : ElementsWith(element, "<img")) {
+        const size_t at = Find(rest, img);
+        if (at == kNotFound) continue;
+        const Text address = PictureIn(img);
+        html += rest.substr(0, at) + (address.empty() ? Text() : PictureTag(address));
+        rest.remove_prefix(at + img.size());
+        hasPicture = hasPicture || !address.empty();
+      }
+      if (hasPicture) return html + rest;
+    }
+  }
+  return {};
+}
+
+void AddAttribute(ItemFacts& facts, const Text& name, const Text& value) {
+  if (name.empty()) return;
+  facts.attributes.push_back(name + ":" + value);
+  const bool standsIn = name == "型号" || name == "Model Number";
+  if (name == "货号" || (standsIn && facts.number.empty())) facts.number = AsItemNumber(value);
+}
+
+void AddTaobaoSkus(const Json& data, ItemFacts& facts) {
+  for (const Json& sku : data.At("skuBase.skus").items()) {
+    const Json offer = data.At("skuCore.sku2info")[sku["skuId"].text()];
+    facts.skus.push_back({.ids = Split(sku["propPath"].text(), ";"),
+                          .price = offer.At("price.priceText").text(),
+                          .stock = offer["quantity"].text()});
+  }
+  for (const Json& property : data.At("skuBase.props").items()) {
+    for (const Json& value : property["values"].items()) {
+      const Text id = property["pid"].text() + ":" + value["vid"].text();
+      const Text name = value["name"].text(), picture = OriginalPicture(value["image"].text());
+      facts.valueNames[id] = name;
+      if (picture.empty()) continue;
+      facts.colours.push_back({id, name, picture});
+      facts.skuValues.push_back(PicturedValue(name, picture, id));
+    }
+  }
+  for (SkuValue& value : facts.skuValues) {
+    for (const Sku& sku : facts.skus) {
+      if (sku.Has(value.id)) value.sizes.push_back(facts.valueNames[sku.Beside(value.id)]);
+    }
+    value.sizes = Distinct(std::move(value.sizes));
+  }
+}
+
+// The script of a 1688 page that holds the offer. Other scripts hold the same keys for adverts.
+std::optional<Text> OfferScript(TextView page) {
+  std::optional<Text> found;
+  for (const TextView marker :
+       {"(window.contextPath", "window.context=", "window.context =", "window.__INIT_DATA"}) {
+    for (Text& script : Pieces(page, marker, "</script>")) {
+      if (ListOf(script, "mainImage") || ListOf(script, "offerImgList")) return std::move(script);
+      // The first pages with these scripts still list their pictures in the older way.
+      if (!Contains(page, "originalImageURI")) found = Text();
+    }
+  }
+  return found;
+}
+
+// This list may go on with the pictures of all SKUs.
+std::vector<Text> WithoutSkuPictures(std::vector<Text> all, const std::vector<SkuValue>& values) {
+  std::vector<Text> main = all;
+  for (const SkuValue& value : values) {
+    if (std::ranges::count(all, value.address) == 0) return all;
+  }
+  while (!main.empty() && std::ranges::count(values, main.back(), &SkuValue::address) > 0) {
+    main.pop_back();
+  }
+  return main.empty() ? all : main;
+}
+
+Text OfferVideo(TextView script) {
+  const Json video = ValueOf(script, "video");
+  const Text id = video["videoId"].text();
+  const Json address = video ? video.Find("videoUrl") : ValueOf(script, "videoUrl");
+  return FirstOf({SecureAddress(address.text()), IsVideoId(id) ? PlayAddress(id) : Text()});
+}
+
+Text AliExpressTitle(TextView page) {
+  Text shared;
+  for (const Text& meta : ElementsWith(page, "og:title")) shared = AttributeOf(meta, "content");
+  // Before 2024 the title for sharing begins with the price. Since then the only <title> may be
+  // that of an icon.
+  Text title = Contains(page, "_d_c_.DCData") ? FirstOf({shared, TitleOf(page)})
+                                              : FirstOf({TitleOf(page), shared});
+  for (const TextView added : {" on AliExpress", "- AliExpress", "| Alibaba Group"}) {
+    title = title.substr(0, Find(title, added, 0, Letters::kAnyCase));
+  }
+  return RemoveLineBreaks(Remove(title, "Aliexpress.com : Buy ", Letters::kAnyCase));
+}
+
+Text AliExpressVideo(TextView page) {
+  const Text id = ValueOf(page, "videoId").text(), owner = ValueOf(page, "videoUid").text();
+  if (!IsVideoId(id)) return {};
+  if (!IsVideoId(owner)) return PlayAddress(id);
+  const auto encoded = [](const Text& text) { return UrlEncodeText(text, {.keepSafe = true}); };
+  return "https://" + Text(kAliExpressVideoHost) + "/play/u/ae_sg_item/" + encoded(owner) +
+         "/p/1/e/6/t/10301/" + encoded(id) + ".mp4";
+}
+
+std::vector<SkuValue> ShownAliExpressValues(TextView page) {
+  std::vector<SkuValue> values;
+  for (const Text& choice : ElementsWith(page, "sku-item--image")) {
+    for (const Text& img : ElementsWith(choice, "<img")) {
+      const Text picture = PictureIn(img);
+      if (!picture.empty()) values.push_back(PicturedValue(AttributeOf(img, "alt"), picture));
+    }
+  }
+  return values;
+}
+
+// "US $21.85 - 38.33" without its currency.
+Text FromFirstDigit(TextView price) {
+  return price.substr(std::min(price.find_first_of("0123456789"), price.size()));
+}
+
+}  // namespace
+
+std::optional<ItemFacts> TaobaoItemOn(TextView page) {
+  const size_t marker = Find(page, "__ICE_APP_CONTEXT__");
+  if (marker == kNotFound) return {};
+  const Json data = ValueOf(page.substr(marker), "loaderData").At("home.data.res");
+  const Json item = data["item"], gallery = data.At("componentsVO.headImageVO");
+  const Json prices = data.At("skuCore.sku2info.0");
+  ItemFacts facts{
+      .title = item["title"].text(),
+      .shop = data.At("seller.shopName").text(),
+      .price = FirstOf({prices.At("price.priceText").text(), prices.At("subPrice.priceText").text()}),
+      .sellerId = data.At("seller.sellerId").text(),
+      .mainPictures = Originals(gallery["images"].texts()),
+      .mainVideo = SecureAddress(
+          FirstOf({item.At("videos.0.url").text(), gallery.At("videos.0.url").text()})),
+      .descriptionHtml = LoadedDescription(page, {"imageTextInfo-content"})};
+  if (facts.mainPictures.empty()) facts.mainPictures = Originals(item["images"].texts());
+  if (facts.mainPictures.empty()) {  // the page's scripts have fetched the item themselves
+    facts.mainPictures = Distinct(Each(ElementsWith(page, "thumbnailPic--"), PictureIn));
+  }
+  AddTaobaoSkus(data, facts);
+  for (const Json& info : data.At("componentsVO.extensionInfoVO.infos").items()) {
+    if (info["type"].text() != "BASE_PROPS") continue;
+    for (const Json& attribute : info["items"].items()) {
+      AddAttribute(facts, attribute["title"].text(), Join(attribute["text"].texts(), " "));
+    }
+  }
+  return facts;
+}
+
+// Some keys of the data are cut out one by one, because what encloses them changes every year.
+std::optional<ItemFacts> OfferOn(TextView page) {
+  const std::optional<Text> script = OfferScript(page);
+  if (!script) return {};
+  ItemFacts facts{
+      .title = FirstOf({ValueOf(*script, "offerTitle").text(), ValueOf(*script, "subject").text()}),
+      .shop = FirstOf({ValueOf(*script, "companyName").text(), ValueOf(page, "companyName").text()}),
+      .price = FirstOf({ValueOf(*script, "priceDisplay").text(), ValueOf(*script, "price").text()}),
+      .mainPictures = Originals(ListOf(*script, "mainImage").texts()),
+      .mainVideo = OfferVideo(*script),
+      .skuValues = OfferValues(ListOf(*script, "skuProps"), OriginalPicture)};
+  if (facts.mainPictures.empty()) {
+    facts.mainPictures =
+        WithoutSkuPictures(Originals(ListOf(*script, "offerImgList").texts()), facts.skuValues);
+  }
+  const Text combinations = Replace(*script, "&gt;", "\\u0026gt;");
+  for (SkuValue& value : facts.skuValues) value.sizes = SizesBeside(combinations, value.nameOnPage);
+  for (const Json& attribute : ListOf(*script, "featureAttributes").items()) {
+    AddAttribute(facts, attribute["name"].text(), attribute["value"].text());
+  }
+  for (const Json& address : Json::AllBehind(*script, "\"detailUrl\"")) {
+    if (Contains(address.text(), "/offer/")) continue;  // leads to another offer
+    facts.descriptionAddress = SecureAddress(address.text());
+    break;
+  }
+  return facts;
+}
+
+std::optional<ItemFacts> AliExpressItemOn(TextView page) {
+  const Json data = Json::Behind(page, "_d_c_.DCData");
+  const Json pictures = data["imagePathList"] ? data["imagePathList"] : ListOf(page, "imagePathList");
+  if (!data && !pictures) return {};
+  ItemFacts facts{
+      .title = AliExpressTitle(page),
+      .shop = FirstOf({TextOfElement(page, "store-detail--storeName"),
+                       ValueOf(page, "storeName").text()}),
+      .price = FromFirstDigit(FirstOf({TextOfElement(page, "price--current"),
+                                       ValueOf(page, "formatedActivityPrice").text(),
+                                       ValueOf(page, "formatedPrice").text()})),
+      .mainPictures = Originals(pictures.texts()),
+      .mainVideo = AliExpressVideo(page),
+      .skuValues = PropertyValues(page, OriginalPicture),
+      .descriptionAddress = SecureAddress(ValueOf(page, "descriptionUrl").text())};
+  if (facts.skuValues.empty()) facts.skuValues = ShownAliExpressValues(page);
+  if (facts.descriptionAddress.empty()) {
+    facts.descriptionHtml =
+        LoadedDescription(page, {"id=\"product-description\"", "product-description"});
+  }
+  for (const Json& attribute : ListOf(page, "props").items()) {
+    AddAttribute(facts, attribute["attrName"].text(), attribute["attrValue"].text());
+  }
+  return facts;
+}
+
+}  // namespace vantorel

@@ -1,0 +1,44 @@
+// What an item's page says of it, whatever its layout. Pure functions of the page as it came.
+//
+// Older pages are cut at markers (item_names.h, main_picture_list.h, sku_values.h,
+// item_properties.h). Newer ones keep the item as data in a script (data_pages.h); they hold the
+// older markers too, around adverts and icons, so none of those is looked for on them.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "sites/taobao/item_properties.h"
+#include "sites/taobao/sku_values.h"
+
+namespace vantorel {
+
+// Each is empty when the page tells none.
+struct ItemFacts {
+  Text title;  // without what the site adds
+  Text shop;
+  Text number;  // 货号, cleaned for file names
+  Text price;   // as the page writes it: "12.50-15.80"
+  Text sellerId;
+
+  std::vector<Text> mainPictures;  // full size, each once
+  Text mainVideo;
+  std::vector<SkuValue> skuValues;  // those that have a picture
+
+  std::vector<NamedValue> colours;  // the values that the SKU table lists
+  std::map<Text, Text> valueNames;  // of all values, by their ids
+  std::vector<Sku> skus;
+  std::vector<Text> attributes;  // "材质:棉"
+
+  // Newer pages only; description_sources.h has the ways of the older ones.
+  bool isFromData = false;
+  Text descriptionAddress;
+  Text descriptionHtml;  // where the page itself holds it
+
+  // A shop's own page, which lists no main pictures: all that it shows stands in for them.
+  bool isPosterPage = false;
+};
+
+ItemFacts FactsOn(TextView page, TextView link);
+
+}  // namespace vantorel
