@@ -91,7 +91,9 @@ const std::vector<BrowserRule>& Rules() {
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
       {kItemToJudge,
        In<MemberLoginBrowserWindow>,
-       [](auto& page, auto&) { return Show(HoldsAlibabaItem(page) || !IsAlibabaLoginOrCheck(page)); },
+       [](auto& page, auto&) {
+         return Show(HoldsAlibabaItem(page) || !IsAlibabaLoginOrCheck(page));
+       },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 
       {kAliExpressItem,
@@ -144,7 +146,8 @@ bool IsAlibabaLoginOrCheck(TextView page, TextView url) {
   if (ContainsAny(title, {"The Best Value Online", "访问受限", "访问被拒绝"})) return true;
   // Any page may hold these words, but one that only leads to a login or check has no title.
   if (title.empty()) {
-    if (ContainsAny(page, {"x5secdata", "_____tmd_____", "login-form", "滑动", "滑块"})) return true;
+    if (ContainsAny(page, {"x5secdata", "_____tmd_____", "login-form", "滑动", "滑块"}))
+      return true;
   }
   const bool asksForPassword = ContainsAny(page, {"type=\"password\"", "快速登录"});
   return (asksForPassword && Contains(page, "login-form")) ||

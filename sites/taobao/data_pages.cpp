@@ -21,7 +21,9 @@ Text FirstOf(std::initializer_list<Text> texts) {
   return first == texts.end() ? Text() : *first;
 }
 
-Json ValueOf(TextView script, TextView key) { return Json::Behind(script, "\"" + Text(key) + "\""); }
+Json ValueOf(TextView script, TextView key) {
+  return Json::Behind(script, "\"" + Text(key) + "\"");
+}
 
 // The first list under that key, which may name a single thing elsewhere.
 Json ListOf(TextView script, TextView key) {
@@ -99,18 +101,18 @@ void AddTaobaoSkus(const Json& data, ItemFacts& facts) {
   }
 }
 
-// The script of a 1688 page that holds the offer. Other scripts hold the same keys for adverts.
+// The script of a 1688 page that holds the offer; other scripts hold the same keys for adverts.
+// Empty for a shell.
 std::optional<Text> OfferScript(TextView page) {
-  std::optional<Text> found;
-  for (const TextView marker :
-       {"(window.contextPath", "window.context=", "window.context =", "window.__INIT_DATA"}) {
+  constexpr TextView kNewest = "(window.contextPath";
+  for (const TextView marker : {kNewest, TextView("window.context="), TextView("window.context ="),
+                                TextView("window.__INIT_DATA")}) {
     for (Text& script : Pieces(page, marker, "</script>")) {
       if (ListOf(script, "mainImage") || ListOf(script, "offerImgList")) return std::move(script);
-      // The first pages with these scripts still list their pictures in the older way.
-      if (!Contains(page, "originalImageURI")) found = Text();
     }
   }
-  return found;
+  // The other markers alone tell nothing: older pages and those of AliExpress have them too.
+  return Contains(page, kNewest) ? std::optional(Text()) : std::nullopt;
 }
 
 // This list may go on with the pictures of all SKUs.
@@ -178,15 +180,15 @@ std::optional<ItemFacts> TaobaoItemOn(TextView page) {
   const Json data = ValueOf(page.substr(marker), "loaderData").At("home.data.res");
   const Json item = data["item"], gallery = data.At("componentsVO.headImageVO");
   const Json prices = data.At("skuCore.sku2info.0");
-  ItemFacts facts{
-      .title = item["title"].text(),
-      .shop = data.At("seller.shopName").text(),
-      .price = FirstOf({prices.At("price.priceText").text(), prices.At("subPrice.priceText").text()}),
-      .sellerId = data.At("seller.sellerId").text(),
-      .mainPictures = Originals(gallery["images"].texts()),
-      .mainVideo = SecureAddress(
-          FirstOf({item.At("videos.0.url").text(), gallery.At("videos.0.url").text()})),
-      .descriptionHtml = LoadedDescription(page, {"imageTextInfo-content"})};
+  ItemFacts facts{.title = item["title"].text(),
+                  .shop = data.At("seller.shopName").text(),
+                  .price = FirstOf({prices.At("price.priceText").text(),
+                                    prices.At("subPrice.priceText").text()}),
+                  .sellerId = data.At("seller.sellerId").text(),
+                  .mainPictures = Originals(gallery["images"].texts()),
+                  .mainVideo = SecureAddress(
+                      FirstOf({item.At("videos.0.url").text(), gallery.At("videos.0.url").text()})),
+                  .descriptionHtml = LoadedDescription(page, {"imageTextInfo-content"})};
   if (facts.mainPictures.empty()) facts.mainPictures = Originals(item["images"].texts());
   if (facts.mainPictures.empty()) {  // the page's scripts have fetched the item themselves
     facts.mainPictures = Distinct(Each(ElementsWith(page, "thumbnailPic--"), PictureIn));
@@ -207,7 +209,8 @@ std::optional<ItemFacts> OfferOn(TextView page) {
   if (!script) return {};
   ItemFacts facts{
       .title = FirstOf({ValueOf(*script, "offerTitle").text(), ValueOf(*script, "subject").text()}),
-      .shop = FirstOf({ValueOf(*script, "companyName").text(), ValueOf(page, "companyName").text()}),
+      .shop =
+          FirstOf({ValueOf(*script, "companyName").text(), ValueOf(page, "companyName").text()}),
       .price = FirstOf({ValueOf(*script, "priceDisplay").text(), ValueOf(*script, "price").text()}),
       .mainPictures = Originals(ListOf(*script, "mainImage").texts()),
       .mainVideo = OfferVideo(*script),
@@ -231,19 +234,19 @@ std::optional<ItemFacts> OfferOn(TextView page) {
 
 std::optional<ItemFacts> AliExpressItemOn(TextView page) {
   const Json data = Json::Behind(page, "_d_c_.DCData");
-  const Json pictures = data["imagePathList"] ? data["imagePathList"] : ListOf(page, "imagePathList");
+  const Json pictures =
+      data["imagePathList"] ? data["imagePathList"] : ListOf(page, "imagePathList");
   if (!data && !pictures) return {};
-  ItemFacts facts{
-      .title = AliExpressTitle(page),
-      .shop = FirstOf({TextOfElement(page, "store-detail--storeName"),
-                       ValueOf(page, "storeName").text()}),
-      .price = FromFirstDigit(FirstOf({TextOfElement(page, "price--current"),
-                                       ValueOf(page, "formatedActivityPrice").text(),
-                                       ValueOf(page, "formatedPrice").text()})),
-      .mainPictures = Originals(pictures.texts()),
-      .mainVideo = AliExpressVideo(page),
-      .skuValues = PropertyValues(page, OriginalPicture),
-      .descriptionAddress = SecureAddress(ValueOf(page, "descriptionUrl").text())};
+  ItemFacts facts{.title = AliExpressTitle(page),
+                  .shop = FirstOf({TextOfElement(page, "store-detail--storeName"),
+                                   ValueOf(page, "storeName").text()}),
+                  .price = FromFirstDigit(FirstOf({TextOfElement(page, "price--current"),
+                                                   ValueOf(page, "formatedActivityPrice").text(),
+                                                   ValueOf(page, "formatedPrice").text()})),
+                  .mainPictures = Originals(pictures.texts()),
+                  .mainVideo = AliExpressVideo(page),
+                  .skuValues = PropertyValues(page, OriginalPicture),
+                  .descriptionAddress = SecureAddress(ValueOf(page, "descriptionUrl").text())};
   if (facts.skuValues.empty()) facts.skuValues = ShownAliExpressValues(page);
   if (facts.descriptionAddress.empty()) {
     facts.descriptionHtml =

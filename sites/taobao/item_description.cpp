@@ -74,8 +74,8 @@ std::vector<Text> PicturesOf(const DescriptionPage& page, bool everyImg) {
   for (size_t i = 0; i < page.addresses().size(); ++i) {
     const Text& address = page.addresses()[i];
     if (Contains(address, ".htm", Letters::kAnyCase)) continue;  // a page about a picture
-    const bool isShown = page.IsImgSource(i) || Contains(page.html(), "(" + address) ||
-                         EndsWith(address, ".webp");
+    const bool isShown =
+        page.IsImgSource(i) || Contains(page.html(), "(" + address) || EndsWith(address, ".webp");
     if (HasUsualEnding(address) || (everyImg && isShown && MayBePicture(address))) {
       pictures.push_back(address);
     }
@@ -84,7 +84,8 @@ std::vector<Text> PicturesOf(const DescriptionPage& page, bool everyImg) {
 }
 
 // Where each picture is on disk.
-std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state, const std::vector<Text>& addresses) {
+std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state,
+                                        const std::vector<Text>& addresses) {
   std::vector<PictureToSave> pictures;
   for (const Text& address : addresses) {
     if (!IsWantedPicture(address)) continue;

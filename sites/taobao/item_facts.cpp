@@ -38,16 +38,17 @@ ItemFacts FactsAtMarkers(TextView page, TextView link) {
 }  // namespace
 
 ItemFacts FactsOn(TextView page, TextView link) {
+  bool isShell = false;
   for (const auto read : {TaobaoItemOn, OfferOn, AliExpressItemOn}) {
     std::optional<ItemFacts> facts = read(page);
-    if (!facts) continue;
-    // Shops' own pages are built with the same scripts.
-    if (facts->mainPictures.empty() && !IsItemLink(link)) break;
+    isShell = isShell || facts;
+    if (!facts || facts->mainPictures.empty()) continue;
     if (facts->title.empty()) facts->title = ItemTitleOn(page);
     facts->isFromData = true;
     return *facts;
   }
-  return FactsAtMarkers(page, link);
+  // Shops' own pages are built with the same scripts.
+  return isShell && IsItemLink(link) ? ItemFacts{.isFromData = true} : FactsAtMarkers(page, link);
 }
 
 }  // namespace vantorel

@@ -1,3 +1,5 @@
+#include "sites/taobao/item_intake.h"
+
 #include <algorithm>
 
 #include "browser/ask_browser.h"
@@ -5,7 +7,6 @@
 #include "fetch/relay.h"
 #include "platform/disk.h"
 #include "sites/taobao/hosts.h"
-#include "sites/taobao/item_intake.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/main_picture_list.h"

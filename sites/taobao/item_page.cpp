@@ -73,7 +73,8 @@ Text PageForDescription(TextView page) {
   // Its description addresses may hold brackets.
   const bool isAliExpress = Contains(page, "sku-attr sku-color clearfix") ||
                             Contains(page, "sku-attr-list util-clearfix");
-  const Text told = Rewritten(WithoutBlanksAtColons(isAliExpress ? Text(page) : PageForPictureLists(page)), kRows);
+  const Text told = Rewritten(
+      WithoutBlanksAtColons(isAliExpress ? Text(page) : PageForPictureLists(page)), kRows);
   if (Contains(told, "data-tfs-url=")) return told;
   return Replace(told, "detailUrl\":\"", "data-tfs-url=\"");
 }

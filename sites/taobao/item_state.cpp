@@ -33,8 +33,8 @@ std::vector<SavedPicture> SavePictures(ItemDownloadState& state,
 }
 
 Page ReadDocument(TextView address, bool post) {
-  return ReadOnce(address,
-                  {.via = Via::kWebRequestText, .form = post ? std::optional(Text()) : std::nullopt});
+  return ReadOnce(
+      address, {.via = Via::kWebRequestText, .form = post ? std::optional(Text()) : std::nullopt});
 }
 
 }  // namespace vantorel

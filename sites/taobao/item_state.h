@@ -55,9 +55,10 @@ Page ReadDocument(TextView address, bool post = false);
 bool ReadItem(ItemDownloadState& state);  // page and facts; false: no page came
 void ReadItemDescriptions(ItemDownloadState& state);
 bool HasDescriptionPictures(const ItemDownloadState& state);
-void NameItem(ItemDownloadState& state);  // and make its folder
+void NameItem(ItemDownloadState& state);          // and make its folder
 void SaveMainPictures(ItemDownloadState& state);  // and their video
-void SaveSkuPictures(ItemDownloadState& state);   // and their rows in "Vantorel.xls" and "SKU记录.xls"
+void SaveSkuPictures(
+    ItemDownloadState& state);  // and their rows in "Vantorel.xls" and "SKU记录.xls"
 void SaveMobileDetail(ItemDownloadState& state);
 bool SaveItemDescription(ItemDownloadState& state);  // false: not wanted, nor a data pack then
 void ExportDataPack(ItemDownloadState& state);

@@ -114,7 +114,8 @@ void SaveMobileDetail(ItemDownloadState& state) {
   if (id.empty() || !BeginPictures(state, Kind::kMobile, "正在下载手机详情页……")) return;
   const Text address = "https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id;
   Text page = ReadDocument(address).text;
-  if (!Contains(page, kMobileBlock)) page = ReadDocument(address).text;  // it may come without them once
+  if (!Contains(page, kMobileBlock))
+    page = ReadDocument(address).text;  // it may come without them once
   if (Contains(state.item.link(), kTmallLabel)) SaveMobileVideos(state, page, id);
   SaveMobileMainPictures(state, page);
   const Text description = ReadMobileDescription(state.item, page, id);

@@ -31,7 +31,8 @@ Text WithoutSize(TextView address) {
     match.Create(R"(\.(?:\d+x\d+[a-z\d]*|summ|search)(\.(?:jpe?g|png))$)", original);
     original = match.Replace("$1");
   }
-  if (EndsWith(original, ".heic")) original = original.substr(0, FindLast(original, ".")) + Text(kHeicAsJpeg);
+  if (EndsWith(original, ".heic"))
+    original = original.substr(0, FindLast(original, ".")) + Text(kHeicAsJpeg);
   return original + query;
 }
 

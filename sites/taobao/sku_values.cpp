@@ -50,12 +50,9 @@ Text NameBetween(TextView html, const NameMarks& marks) {
 // The full-size picture among the addresses beside a value's name, or nothing. `large` tells which
 // one it is, from 0, where a value has several.
 Text PictureOfValue(TextView html, size_t large = 0) {
-  constexpr Rewrite kWhole[] = {{"'", "\""},
-                                {")", "\""},
-                                {"&quot;", "\""},
-                                {"(//", "(http://"},
-                                {"\"//", "\"http://"},
-                                {"https://", "http://", Letters::kAnyCase}};
+  constexpr Rewrite kWhole[] = {{"'", "\""},           {")", "\""},
+                                {"&quot;", "\""},      {"(//", "(http://"},
+                                {"\"//", "\"http://"}, {"https://", "http://", Letters::kAnyCase}};
   std::vector<Text> pictures = QuotedAddresses(Rewritten(html, kWhole));
   std::erase_if(pictures, [](const Text& address) {
     return !IsItemPicture(address) || Contains(address, "lazyload.png");
@@ -84,7 +81,10 @@ size_t CountNamed(const std::vector<SkuValue>& values) {
 class ListReader {
  public:
   ListReader(TextView page, TextView link, const ListLayout& layout)
-      : page_(page), layout_(layout), isTmall_(Contains(link, "tmall")), named_(NamedValues(page)) {}
+      : page_(page),
+        layout_(layout),
+        isTmall_(Contains(link, "tmall")),
+        named_(NamedValues(page)) {}
 
   std::vector<SkuValue> Values() const {
     const Text list = layout_.everyList ? Join(Pieces(page_, layout_.marker, "</ul>"), "")

@@ -71,7 +71,9 @@ const Layout kLayouts[] = {
 TEST(MainPictures, AreFoundInEveryLayout) {
   for (const Layout& layout : kLayouts) {
     const Text page = "<title>店</title>" + layout.page;
-    EXPECT_THAT(FactsOn(page, "http://shop1.taobao.com/").mainPictures, testing::ElementsAreArray(layout.pictures)) << layout.name;
+    EXPECT_THAT(FactsOn(page, "http://shop1.taobao.com/").mainPictures,
+                testing::ElementsAreArray(layout.pictures))
+        << layout.name;
   }
 }
 

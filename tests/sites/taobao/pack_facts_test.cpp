@@ -46,9 +46,15 @@ TEST(PackFacts, PlaceIsOnThePageOrInADocument) {
 TEST(PackFacts, PlaceHasTwoParts) {
   const struct {
     Text place, province, city;
-  } kRows[] = {{"浙江杭州", "浙江", "杭州"},         {"河北石家庄", "河北", "石家庄"},
-               {"黑龙江哈尔滨", "黑龙江", "哈尔滨"}, {"上海", "上海", "上海"},
-               {"浙江省 金华市", "浙江", "金华"}, {"广西壮族自治区南宁市", "广西", "南宁"}, {"上海市", "上海", "上海"}, {"A浙江杭州", "A浙", "江杭州"},       {"", "", ""}};
+  } kRows[] = {{"浙江杭州", "浙江", "杭州"},
+               {"河北石家庄", "河北", "石家庄"},
+               {"黑龙江哈尔滨", "黑龙江", "哈尔滨"},
+               {"上海", "上海", "上海"},
+               {"浙江省 金华市", "浙江", "金华"},
+               {"广西壮族自治区南宁市", "广西", "南宁"},
+               {"上海市", "上海", "上海"},
+               {"A浙江杭州", "A浙", "江杭州"},
+               {"", "", ""}};
   for (const auto& row : kRows) {
     EXPECT_EQ(PartsOf(row.place).province, row.province);
     EXPECT_EQ(PartsOf(row.place).city, row.city);
