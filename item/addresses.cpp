@@ -51,6 +51,15 @@ Text WholeAddress(TextView address, TextView base) {
   return base + (path.starts_with('/') ? path : "/" + path);
 }
 
+std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base) {
+  return Each(std::move(addresses),
+              [&](const Text& address) { return WholeAddress(address, base); });
+}
+
+Text FullSizeJpg(TextView address) {
+  return WholeAddress(Contains(address, ".jpg_") ? UpTo(address, ".jpg_") + ".jpg" : Text(address));
+}
+
 std::vector<Text> Distinct(std::vector<Text> addresses) {
   std::set<Text> known = {Text()};
   std::erase_if(addresses, [&](const Text& address) { return !known.insert(address).second; });
@@ -85,5 +94,7 @@ Text StemOfAddress(TextView address) {
   }
   return name;
 }
+
+Text StemWithoutSize(TextView address) { return Remove(StemOfAddress(address), "_800x800"); }
 
 }  // namespace vantorel

@@ -29,6 +29,10 @@ std::vector<Text> PicturesOnPage(TextView page);
 // "//", the base before a path ("/a.jpg" or "a.jpg" on "http://shop.com"). Nothing stays nothing.
 Text WholeAddress(TextView address, TextView base = {});
 
+std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base = {});
+// The whole address of "a.jpg" for "a.jpg_400x400.jpg".
+Text FullSizeJpg(TextView address);
+
 std::vector<Text> Distinct(std::vector<Text> addresses);  // and none that is empty
 std::vector<Text> Without(std::vector<Text> addresses, TextView word);
 // What `change` makes of each: Each(thumbnails, FullSize).
@@ -38,5 +42,6 @@ std::vector<PictureToSave> Each(std::vector<PictureToSave> pictures,
 
 // The last part of the address's path without its ending: "a" of "http://x.com/p/a.jpg?w=1".
 Text StemOfAddress(TextView address);
+Text StemWithoutSize(TextView address);  // and without "_800x800"
 
 }  // namespace vantorel

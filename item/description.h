@@ -14,6 +14,7 @@ namespace vantorel {
 extern const std::span<const Rewrite> kSchemeRewrites;  // every address begins with "http://"
 extern const std::span<const Rewrite> kPlainRewrites;   // and plain quotes, no lazy pictures
 extern const std::span<const Rewrite> kUsualRewrites;   // and no backslashes, "<br>" for "<p>"
+extern const std::span<const Rewrite> kMarkupRewrites;  // the usual ones, but schemes stay
 
 // Without the attributes whose address holds that path, whatever its host: the blank picture that
 // a page shows until the real one is loaded.
@@ -22,6 +23,9 @@ Text WithoutPlaceholder(TextView html, TextView path);
 // A background picture that ends a style attribute becomes an <img> behind its tag, which shops'
 // editors keep: style="background:url(a.jpg);"> gives style=""><img src="a.jpg">.
 Text WithBackgroundsShown(TextView html);
+
+// Several shops keep the description in a script element until the page shows it; its tags go.
+Text WithoutScriptWrapper(TextView html);
 
 // A picture by its address. Pages (".htm") are none.
 bool HasPictureEnding(TextView address);  // anywhere in it

@@ -50,16 +50,17 @@ using Adjust = std::function<void(KindRules&)>;
 struct MainRules {
   // The name of a picture, without its ending, where the item has no folder (Layout::kFlat). The
   // last one also stands behind the numbers of the description's pictures.
-  std::function<Text(const Text& address)> flatName = StemOfAddress;
+  std::function<Text(const Text& address)> flatName = StemWithoutSize;
   Adjust adjust;
 };
 struct SkuRules {
-  bool numbered = false;  // the position stands beside the name, as the settings want it
-  bool shrunk = false;    // to "属性图最大宽度"
-  bool asNamed = false;   // the names keep all that a file's name can hold
-  Text extension;         // empty: that of the address
-  std::function<Text(const Text&)>
-      address;  // what is read for a listed one, which the record names
+  bool numbered = false;    // the position stands beside the name, as the settings want it
+  bool shrunk = false;      // to "属性图最大宽度"
+  bool asNamed = false;     // the names keep all that a file's name can hold
+  bool repeatsToo = false;  // a picture of several SKUs is saved under each of their names
+  Text extension;           // empty: that of the address
+  // What is read for a listed address. The record names the listed one.
+  std::function<Text(const Text&)> address;
   Adjust adjust;
 };
 struct DescriptionRules {

@@ -64,10 +64,12 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
   Text name;
   const auto filled = [&](TextView pattern) {
     const bool byTitle = id.empty() && !names.title.empty();
-    return FillTemplate(pattern, {{"{title}", names.title},
-                                  {"{id}", names.idOrDate},
-                                  {"{idOrTitle}", byTitle ? names.title : names.idOrDate},
-                                  {"{folder}", name}});
+    return FillTemplate(pattern,
+                        {{"{title}", names.title},
+                         {"{id}", names.idOrDate},
+                         {"{idOrTitle}", byTitle ? names.title : names.idOrDate},
+                         {"{titleOrId}", names.title.empty() ? names.idOrDate : names.title},
+                         {"{folder}", name}});
   };
   const bool byTemplate = item.folder.empty() && NamesByTemplate();
   name = byTemplate ? TemplateName(item, names, line)

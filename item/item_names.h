@@ -30,13 +30,14 @@ struct ItemName {
   TextView slash = "／";             // what a "/" in the title becomes
 
   // In these names {title} is the cleaned title, {id} the id or else the moment, {idOrTitle} the
-  // id, else the title, else the moment, and {folder} the name that the folder got.
+  // id, else the title, else the moment, {titleOrId} the other way round, and {folder} the name
+  // that the folder got.
   Text folder;                                  // empty: by the user's naming template
   Text plainName = "{idOrTitle}_Vantorel";      // in its place without "显示宝贝标题"
   Text fallbackName = "{id}_Vantorel_{title}";  // where these give nothing
   Text pictureSuffix = "_{folder}";  // where the user wants the template's name in picture names
   Text shortcut = "{title}";
-  Text markText = "{title}";  // of text watermarks
+  Text markText = "{titleOrId}";  // of text watermarks
 
   // The head of the record file.
   Text recordTitle;  // empty: the cleaned title

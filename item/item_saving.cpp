@@ -94,7 +94,8 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
   for (size_t i = 0; i < pictures.size(); ++i) {
     PictureToSave& picture = pictures[i];
     const Text position = NumberText(i + 1);
-    if (picture.address.empty() || !known.insert(picture.address).second) continue;
+    const bool isNew = known.insert(picture.address).second;
+    if (picture.address.empty() || !(isNew || site.repeatsToo)) continue;
     picture.name = SafeName(site.asNamed ? picture.name : CleanTitleForFileName(picture.name));
     if (picture.name.empty()) {
       picture.name = position;

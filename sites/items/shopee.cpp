@@ -74,9 +74,7 @@ void ScrapeShopeeItem(ItemDownload& item) {
              .shortcut = titleOrId,
              .markText = titleOrId});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(MainPictures(reply, host), {.flatName = [](const Text& address) {
-                    return Remove(StemOfAddress(address), "_800x800");
-                  }});
+    item.SaveMain(MainPictures(reply, host));
   }
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(GetTextBetween(reply, "description\":\"", "\","),

@@ -1,0 +1,32 @@
+// 一起火
+#include "item/item_download.h"
+
+namespace vantorel {
+namespace {
+
+// The thumbnails are backgrounds, or on other pages pictures of their own.
+std::vector<Text> MainPictures(TextView page) {
+  const Text list = Piece(page, "img_list\">", "</ul>");
+  const std::vector<Text> thumbnails =
+      Contains(list, "url(") ? Addresses(list, "url(", ")") : Addresses(list, "lit_img\" src=\"");
+  return Each(thumbnails, [](const Text& address) {
+    return WholeAddress(UpTo(Remove(Remove(address, "'"), "\""), "_80x80"));
+  });
+}
+
+}  // namespace
+
+void Scrape17huoItem(ItemDownload& item) {
+  const Text page = Remove(item.ReadPage("一起火"), "\n");
+  const Text& link = item.link();
+  item.Name({.title = Remove(Piece(page, "一起火网提供", "一件代发，立即批发代理"), "一起火"),
+             .id = Contains(link, ".htm") ? AfterLast(UpTo(link, ".htm"), "/") : Text(),
+             .articleNumber = GetTextBetween(page, "货号<span>", "</")});
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kDetail)) {
+    const Text html = Piece(page, "product-detail-original\">", "<div class=");
+    item.SaveDescription(Remove(Remove(html, "<div align=\"center\">"), "</div>"));
+  }
+}
+
+}  // namespace vantorel
