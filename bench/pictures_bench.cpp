@@ -3,7 +3,6 @@
 #include <cstdio>  // jpeglib.h needs it first
 #include <jpeglib.h>
 // clang-format on
-#include <stdio.h>  // for jpeglib.h
 #include <stdlib.h>
 
 #include <atomic>
