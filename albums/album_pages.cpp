@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "platform/worker.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -43,6 +44,11 @@ std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFold
     failures = 0;
   }
   return all;
+}
+
+Text IdAtEndOf(TextView address) {
+  if (address.ends_with('/')) address.remove_suffix(1);
+  return AfterLast(address, "/");
 }
 
 std::vector<PictureToSave> PicturesAt(const std::vector<Text>& addresses) {

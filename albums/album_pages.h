@@ -23,6 +23,9 @@ struct AlbumPages {
 // address stand for them, so that their numbers stay free for the next run.
 std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFolder& folder);
 
+// "7" of "http://a.com/albums/7" and of "http://a.com/albums/7/".
+Text IdAtEndOf(TextView address);
+
 // Pictures that have no names of their own.
 std::vector<PictureToSave> PicturesAt(const std::vector<Text>& addresses);
 

@@ -62,6 +62,7 @@ class AlbumWindow : public Window {
   // Once, in the tool's constructor. `options` are disabled while a listing or download runs.
   void MakeJobs(const std::vector<Unit*>& options = {}, Cancel cancel = kRunsToItsEnd);
 
+  Place ListPlace() const;
   // The address without blanks and with that scheme ("http://") where it had none; the box too.
   Text TidyAddress(TextView scheme);
   // For ListAlbums.
@@ -82,7 +83,6 @@ class AlbumWindow : public Window {
   AlbumList list{this, 超级列表框1, 全选项, form_.covers};
 
  private:
-  Place ListPlace() const;
   std::vector<Column> Columns() const;
   void StartListing();
   Text ListingResult(const Page& page, int added) const;

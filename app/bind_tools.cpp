@@ -101,17 +101,17 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.天堂图片网下图, {}, TOOL(OpenIvskyAlbums)},
 
-      {main.图虫相册下图, {}, kNotBuiltYet},
+      {main.图虫相册下图, {}, TOOL(OpenTuchongAlbums)},
 
       {main.店铺装修模板下图, {}, kNotBuiltYet},
 
       {main.POCO相册下载, {}, kNotBuiltYet},
 
-      {main.有图相册下载, {}, kNotBuiltYet},
+      {main.有图相册下载, {}, TOOL(OpenUootuAlbums)},
 
       {main.微商相册下载, {}, kNotBuiltYet},
 
-      {main.阿里巴巴相册下载, {}, kNotBuiltYet},
+      {main.阿里巴巴相册下载, {}, TOOL(OpenShop1688Albums)},
 
       {main.贴吧图片批量下载, {}, kNotBuiltYet},
 

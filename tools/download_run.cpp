@@ -154,7 +154,7 @@ SavedPicture DownloadFolder::SaveVideo(TextView address, TextView fileName, cons
                                 run_->claims_);
     if (saved.isThere()) record_.Note(address, saved.path);
   }
-  Tell(saved, MediaFileName(fileName), how);
+  Tell(saved, MediaFileName(fileName, Endings::kVideo), how);
   return saved;
 }
 

@@ -5,6 +5,7 @@
 
 #include "platform/disk.h"
 #include "tests/support/batch/started_batch.h"
+#include "tests/support/seen_window.h"
 #include "tests/support/ui.h"
 #include "toolkit/search.h"
 
@@ -131,6 +132,31 @@ TEST_F(AlbumWindowTest, ClosingItEndsItsDownloadAndNotTheBatch) {
   tool.Open();
   EXPECT_TRUE(tool.按钮2.enabled());
   EXPECT_EQ(rows.rowCount(), 0);
+}
+
+using PagedListing = StartedBatch;
+
+TEST_F(PagedListing, CanBeCancelledWhileItsFirstPageIsRead) {
+  static Gate posts;
+  web.On("http://lin.tuchong.com/", PageReply("site_id\":\"77\""));
+  web.AnswerFirstWith([](const HttpRequest& request) -> std::optional<HttpReply> {
+    if (!Contains(request.url, "/posts?")) return std::nullopt;
+    posts.Pass();
+    return PageReply("author_id multi-photo\",\"url\":\"" + request.url + "\"");
+  });
+  Open();
+  ChooseEntry(window.图虫相册下图);
+  std::vector<SeenWindow> windows = SeenWindow::All();
+  SeenWindow tool = *std::ranges::find(windows, Text("图虫相册下图"), &SeenWindow::caption);
+  tool.TypeAnew("网址", "lin.tuchong.com/");
+  tool.Press("获取图片");
+  ASSERT_TRUE(WaitUntil([] { return posts.isReached.load(); }));
+  EXPECT_TRUE(tool.Press("取消获取"));
+  EXPECT_TRUE(Contains(tool.AllTexts(), "正在取消"));
+  posts.isOpen = true;
+  WaitUntilIdle();
+  EXPECT_TRUE(Contains(tool.AllTexts(), "已取消获取"));
+  EXPECT_EQ(web.requests().size(), 2u);
 }
 
 }  // namespace

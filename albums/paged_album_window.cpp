@@ -1,0 +1,72 @@
+#include "albums/paged_album_window.h"
+
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kLastPage = 999;
+
+}  // namespace
+
+PagedAlbumWindow::PagedAlbumWindow(AlbumWindowForm form, TextView lastPage)
+    : AlbumWindow(std::move(form)), pages{this, lastPage} {
+  MakeJobs({&选择框1, &选择框2}, kCanBeCancelled);
+}
+
+void PagedAlbumWindow::BeginList() {
+  超级列表框1.SetColumnTitle(0, 选择框1.checked() ? "选择" : "图片");
+  list.Clear();
+  listed_ = std::set<Text>();
+}
+
+PageRange PagedAlbumWindow::ChosenPages() {
+  if (!pages.单选框2.checked()) return {1, kLastPage};
+  const int64_t first = std::max<int64_t>(IntegerOf(pages.编辑框2.text()), 1);
+  if (IntegerOf(pages.编辑框3.text()) < first) pages.编辑框3.SetText(NumberText(kLastPage));
+  return TakePageRange(pages.编辑框2, pages.编辑框3, Reversed::kKeepFirst);
+}
+
+bool PagedAlbumWindow::AddNewAlbums(std::vector<Album> albums) {
+  const int before = 超级列表框1.rowCount();
+  for (Album& album : albums) {
+    if (!listed_.Change([&](std::set<Text>& keys) { return keys.insert(album.key).second; })) {
+      continue;
+    }
+    if (选择框1.checked()) album.cover.clear();
+    AddAlbumRow(album);
+  }
+  超级列表框1.ShowRow(超级列表框1.rowCount() - 1);
+  return 超级列表框1.rowCount() > before;
+}
+
+Page PagedAlbumWindow::ListPages(const std::function<Page(int)>& read, TextView marker,
+                                 const std::function<std::vector<Album>(const Text&)>& cut) {
+  const PageRange range = ChosenPages();
+  Page page;
+  for (int number = range.first; number <= range.last && !WindingDown(); ++number) {
+    page = read(number);
+    const std::vector<Album> albums = cut(page.text);
+    if (!albums.empty()) {
+      if (!AddNewAlbums(albums)) break;
+      continue;
+    }
+    const Trouble why = WhyNothingOn(page);
+    const bool failed = why == Trouble::kNoConnection || why == Trouble::kLoginNeeded;
+    if (failed) ListingFailed(why);
+    if (failed || !Contains(page.text, marker)) break;
+  }
+  return page;
+}
+
+void PagedAlbumWindow::SavePicturesOf(const Album& album, std::vector<PictureToSave> pictures,
+                                      DownloadFolder& folder) {
+  Saving how{.fileName = OwnNames(), .bar = &进度条1};
+  if (!选择框2.checked()) {
+    how.fileName = PaddedNumbers(CountOrUnknown(IntegerOf(album.count)));
+    for (PictureToSave& picture : pictures) picture.name.clear();
+  }
+  folder.Save(pictures, how);
+}
+
+}  // namespace vantorel

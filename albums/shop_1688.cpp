@@ -1,0 +1,130 @@
+// The photo albums of a company's shop on 1688.
+#include "albums/paged_album_window.h"
+#include "browser/site_login.h"
+#include "platform/dialogs.h"
+#include "toolkit/dates.h"
+#include "toolkit/escapes.h"
+#include "toolkit/names.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+const Text kDomain = "1688.com";
+const Text kPictureManager = "https://picman." + kDomain;
+constexpr TextView kTitle = "温馨提醒您：";
+constexpr TextView kMemberNumber = "winport/b2b-", kMemberName = "member_id: \"";
+constexpr int kAlbumsPerPage = 20, kPicturesPerPage = 8;
+const Reading kReading{.encoding = Encoding::kDetected};
+
+Text MemberId(const Text& home) {
+  constexpr size_t kTooShort = 5;
+  const Text number = GetTextBetween(home, kMemberNumber, ".");
+  if (number.size() > kTooShort) return "b2b-" + number;
+  const Text name = GetTextBetween(home, kMemberName, "\"");
+  return name.size() > kTooShort ? name : Text();
+}
+
+Text ShopName(const Text& home) {
+  constexpr Rewrite kPlain[] = {{"的相册图片_阿里巴巴旺铺"}, {"_阿里巴巴旺铺"}, {"-", "_"}};
+  return CleanTitleForFileName(RemoveBlanks(Rewritten(Piece(home, "<title>", "</title>"), kPlain)));
+}
+
+Page ReadAlbums(const Text& member, int page) {
+  return ReadOnce(
+      kPictureManager + "/open/ajax/RecommendAlbumDetailList.json?memberId=" + member +
+          "&jsResponseDataName=albumList" + MakeTimestampText() +
+          "&hasAlbums=true&start=" + NumberText(int64_t(page - 1) * kAlbumsPerPage + 1) +
+          "&end=" + NumberText(int64_t(page) * kAlbumsPerPage),
+      kReading);
+}
+
+std::vector<Album> AlbumsOn(const Text& reply, const Text& shop, const Text& owner) {
+  std::vector<Album> albums;
+  for (const Text& entry : Pieces(UnescapeViaScript(reply), "\"cover\":\"")) {
+    const Text id = GetTextBetween(entry, "\"id\":", ",");
+    if (id.empty()) continue;
+    albums.push_back({.title = CleanTitleForFileName(GetTextBetween(entry, "title\":\"", "\"")),
+                      .count = GetTextBetween(entry, "count\":", ","),
+                      .key = shop + "/event/app/albumGuide/imageList.htm?albumId=" + id,
+                      .owner = owner,
+                      .cover = GetTextBetween(entry, "coverSumm\":\"", "\"")});
+  }
+  return albums;
+}
+
+std::vector<PictureToSave> PicturesOn(const Text& reply) {
+  constexpr Rewrite kFullSize[] = {{".webp", ".jpg", Letters::kAnyCase},
+                                   {".64x64", "", Letters::kAnyCase}};
+  std::vector<PictureToSave> pictures;
+  for (const Text& entry : Pieces(reply, "\"src64\":\"")) {
+    pictures.push_back({Rewritten(UpTo(entry, "\""), kFullSize),
+                        CleanTitleForFileName(GetTextBetween(entry, "\"title\":\"", "\""))});
+  }
+  return pictures;
+}
+
+struct Shop1688AlbumWindow final : PagedAlbumWindow {
+  Button 超级按钮2{this, {677, kOptionsTop - 2, 94, 30}, "登录1688"};
+  BrowserView 超文本浏览框1{this, ListPlace()};  // over the list, while the user logs in
+
+  Shop1688AlbumWindow()
+      : PagedAlbumWindow({.caption = "1688公司相册下图",
+                          .prompt = "1688店铺首页网址：",
+                          .promptWidth = 128,
+                          .covers = {60, 60},
+                          .nothingTickedTitle = kTitle},
+                         "1") {
+    Grow(kMovesRight, {&超级按钮2});
+    Grow(kWidens | kHeightens, {&超文本浏览框1});
+    onCreated = [this, created = onCreated] {
+      created();
+      超文本浏览框1.SetVisible(false);
+    };
+    超级按钮2.onClick = [this] { Toggle1688LoginBrowser(); };
+  }
+
+  void Toggle1688LoginBrowser() {
+    const Text address = RemoveBlanks(编辑框1.text());
+    ToggleLoginBrowser(超文本浏览框1, address.empty() ? "https://www." + kDomain + "/" : address);
+    超级按钮2.SetText(超文本浏览框1.visible() ? "隐藏登录" : "登录1688");
+  }
+
+  std::optional<Text> AcceptAddress() override {
+    const Text address = TidyAddress("https://");
+    if (!Contains(address, kDomain)) {
+      ShowMessage("请输入1688店铺首页地址！", kTitle, this);
+      return std::nullopt;
+    }
+    BeginList();
+    return address;
+  }
+
+  Page ListAlbums(const Text& address) override {
+    const Text shop = "https://" + GetUrlHost(address);
+    const Page home =
+        ReadUntilAny({kMemberNumber, kMemberName}, [&] { return ReadOnce(shop + "/", kReading); });
+    const Text member = MemberId(home.text), name = ShopName(home.text);
+    if (member.empty()) return home;
+    const Text owner = name.empty() ? member : name;
+    return ListPages([&](int page) { return ReadAlbums(member, page); }, "title",
+                     [&](const Text& reply) { return AlbumsOn(reply, shop, owner); });
+  }
+
+  void DownloadAlbum(DownloadRun& run, const Album& album, int) override {
+    const Text id = After(album.key, "albumId=");
+    DownloadFolder folder = run.AlbumFolder({album.owner, id + "_" + album.title}, id);
+    const auto read = [&](int page) {
+      return ReadOnce(album.key + "&pageNum=" + NumberText(page), kReading);
+    };
+    const AlbumPages walk{album.title, IntegerOf(album.count), kPicturesPerPage, read, PicturesOn};
+    SavePicturesOf(album, PicturesOfAlbum(walk, folder), folder);
+  }
+};
+
+}  // namespace
+
+void OpenShop1688Albums() { TheWindow<Shop1688AlbumWindow>().Open(); }
+
+}  // namespace vantorel

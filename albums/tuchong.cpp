@@ -1,0 +1,169 @@
+// 图虫: the posts and albums of a photographer, or the posts with a tag.
+#include "albums/paged_album_window.h"
+#include "platform/dialogs.h"
+#include "toolkit/escapes.h"
+#include "toolkit/names.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+const Text kDomain = "tuchong.com";
+const Text kPhotoHost = "photo." + kDomain;
+constexpr TextView kSiteId = "site_id\":\"", kLargePicture = "\"g\":\"";
+constexpr int kPicturesPerPage = 20;
+
+Text OwnerName(const Text& page) {
+  constexpr Rewrite kSections[] = {{"图博 - "}, {"分享 - "},   {"相册 - "},
+                                   {"的资料"},  {"收藏夹 - "}, {"活动 - "}};
+  constexpr Rewrite kSiteNames[] = {{"最好的摄影师都在这"}, {"图虫网"}, {"-", "_"}};
+  const Text title = Rewritten(Piece(page, "<title>", "</title>"), kSections);
+  return Rewritten(RemoveBlanks(UpTo(title, " - ")), kSiteNames);
+}
+
+Text WithoutLastSlash(const Text& address) {
+  return address.ends_with('/') ? Text(address.substr(0, address.size() - 1)) : address;
+}
+
+Text PostsOfSite(const Text& site, const Text& id, int page) {
+  return site + "/rest/2/sites/" + id + "/posts?count=40&page=" + NumberText(page) +
+         "&before_timestamp=0";
+}
+
+Text PostsWithTag(const Text& address, int page) {
+  return Replace(WithoutLastSlash(UpTo(address, "?")), "com/tags/", "com/rest/tags/") +
+         "/posts?page=" + NumberText(page) +
+         "&count=40&order=" + (Contains(address, "?type=new") ? "new" : "weekly") +
+         "&before_timestamp=";
+}
+
+std::vector<Text> FullSizeAddresses(const Text& data) {
+  constexpr Rewrite kFullSize[] = {
+      {"\\"}, {".webp", ".jpg", Letters::kAnyCase}, {"/g/", "/f/", Letters::kAnyCase}};
+  std::vector<Text> addresses;
+  for (const Text& large : Pieces(data, kLargePicture, "\"")) {
+    addresses.push_back(Rewritten(large, kFullSize));
+  }
+  return addresses;
+}
+
+// Older replies name a post's pictures by number only.
+std::vector<Text> AddressesOfPost(const Text& post, const Text& id) {
+  std::vector<Text> addresses = FullSizeAddresses(UpTo(post, "followers"));
+  if (!addresses.empty()) return addresses;
+  const Text section = UpTo(post, "}],");
+  Text user = GetTextBetween(section, kSiteId, "\"");
+  if (IntegerOf(user) < 1) user = GetTextBetween(section, "author_id\":\"", "\"");
+  if (IntegerOf(user) < 1) user = id;
+  for (const Text& image : Pieces(section, "\"img_id\":", ",")) {
+    addresses.push_back("http://" + kPhotoHost + "/" + user + "/f/" + image + ".jpg");
+  }
+  return addresses;
+}
+
+// The list of posts is the only place that names their pictures, so each row keeps its own.
+std::vector<Album> PostsOn(const Text& reply, TextView coverMarker, const Text& owner) {
+  std::vector<Album> posts;
+  for (const Text& post : Pieces(Replace(reply, "\\/", "/"), "multi-photo\",\"url\":\"")) {
+    const Text address = Remove(UpTo(post, "\""), "\\");
+    const Text title = GetTextBetween(post, "title\":\"", "\"");
+    posts.push_back(
+        {.title = CleanTitleForFileName(Contains(title, "\\") ? UnescapeViaScript(title) : title),
+         .count = Remove(GetTextBetween(post, "image_count\":", ","), "张"),
+         .key = address,
+         .owner = owner,
+         .more = Join(AddressesOfPost(post, IdAtEndOf(address)), "\n"),
+         .cover = Replace(Remove(Piece(post, coverMarker, "\""), "\\"), ".webp", ".jpg",
+                          Letters::kAnyCase)});
+  }
+  return posts;
+}
+
+std::vector<Album> AlbumsOn(const Text& page, const Text& owner) {
+  std::vector<Album> albums;
+  for (const Text& entry : Pieces(page, "albums-wrap col-item")) {
+    albums.push_back({.title = CleanTitleForFileName(GetTextBetween(entry, "title\">", "</span>")),
+                      .count = Remove(GetTextBetween(entry, "count\">", "</span>"), "张"),
+                      .key = GetTextBetween(entry, "href=\"", "\""),
+                      .owner = owner,
+                      .cover = UpTo(AfterLast(entry, "data-lazy-url=\""), "\"")});
+  }
+  return albums;
+}
+
+std::vector<PictureToSave> NamedPictures(const std::vector<Text>& addresses) {
+  std::vector<PictureToSave> pictures;
+  for (const Text& address : addresses) pictures.push_back({address, FileNameFromUrl(address)});
+  return pictures;
+}
+
+AlbumPages PagesOf(const Album& album) {
+  const Text images = Replace(WithoutLastSlash(album.key), "albums/", "rest/2/albums/") +
+                      "images?count=" + NumberText(kPicturesPerPage) + "&page=";
+  return {.title = album.title,
+          .count = IntegerOf(album.count),
+          .perPage = kPicturesPerPage,
+          .read = [images](int page) { return ReadOnce(images + NumberText(page)); },
+          .cut = [](const Text& reply) { return NamedPictures(FullSizeAddresses(reply)); }};
+}
+
+struct TuchongAlbumWindow final : PagedAlbumWindow {
+  TuchongAlbumWindow()
+      : PagedAlbumWindow({.caption = "图虫相册下图",
+                          .prompt = "图虫摄影师/标签网址：",
+                          .promptWidth = 142,
+                          .covers = {60, 40}},
+                         "10") {
+    编辑框1.onDoubleClick = [this] { 编辑框1.SetText(""); };
+  }
+
+  std::optional<Text> AcceptAddress() override {
+    const Text address = TidyAddress("http://");
+    if (!Contains(address, kDomain)) {
+      ShowMessage("请输入正确的图虫摄影师网址！\r\n\r\n如：https://xxxx." + kDomain +
+                      "/ 或 https://" + kDomain + "/xxxxxx/",
+                  {}, this);
+      return std::nullopt;
+    }
+    BeginList();
+    return address;
+  }
+
+  Page ListAlbums(const Text& address) override {
+    const Page page = ReadOnce(address);
+    const Text site = "http://" + GetUrlHost(address), siteId = Piece(page.text, kSiteId, "\"");
+    const Text owner = OwnerName(page.text);
+    if (page.failed()) return page;
+    if (!siteId.empty()) {
+      ListPages([&](int n) { return ReadOnce(PostsOfSite(site, siteId, n)); }, "author_id",
+                [&](const Text& reply) { return PostsOn(reply, "\"s\":\"", owner); });
+    } else if (Contains(address, "/tags/")) {
+      ListPages([&](int n) { return ReadOnce(PostsWithTag(address, n)); }, "author_id",
+                [&](const Text& reply) { return PostsOn(reply, "\"cover_image_src\":\"", owner); });
+    }
+    if (WindingDown()) return page;
+    const Page albums = ReadOnce(site + "/albums/");
+    if (albums.trouble == Trouble::kNoConnection) ListingFailed(albums.trouble);
+    AddNewAlbums(AlbumsOn(albums.text, owner));
+    return page;
+  }
+
+  void DownloadAlbum(DownloadRun& run, const Album& album, int) override {
+    const bool isPost = !Contains(album.key, "albums/");
+    const Text id = IdAtEndOf(album.key);
+    DownloadFolder folder = run.AlbumFolder(
+        {"图虫_" + album.owner, isPost ? "图博" : "相册", id + "_" + album.title}, id);
+    if (isPost && album.more.empty()) return folder.Fail(album.title, Trouble::kNotRecognised);
+    SavePicturesOf(
+        album,
+        isPost ? NamedPictures(Split(album.more, "\n")) : PicturesOfAlbum(PagesOf(album), folder),
+        folder);
+  }
+};
+
+}  // namespace
+
+void OpenTuchongAlbums() { TheWindow<TuchongAlbumWindow>().Open(); }
+
+}  // namespace vantorel

@@ -1,0 +1,162 @@
+// 有图: the albums of one user. The site's scripts make its pages, so the browser reads them.
+#include <atomic>
+#include <map>
+
+#include "albums/paged_album_window.h"
+#include "browser/ask_browser.h"
+#include "toolkit/escapes.h"
+#include "toolkit/html.h"
+#include "toolkit/names.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+const Text kHost = "www.uootu.com";
+constexpr TextView kPagerEntry = "ivu-page-item\"><a>", kOriginal = "data-original=\"";
+constexpr int kLastPage = 1000;
+
+Page Rendered(const Text& address, TextView until) {
+  const auto page = AskBrowser(WantedPage::kRendered, {.url = address, .until = until});
+  return page ? Page{.text = *page} : Page{.trouble = Trouble::kTimeOver};
+}
+
+std::vector<Album> AlbumsOn(const Text& page, const Text& user) {
+  constexpr TextView kLineBreak = "&#10;";
+  std::vector<Album> albums;
+  for (const Text& item : Pieces(RemoveElements(page, "<script", "</script>"), "\"photos-item\"")) {
+    // The browser writes a line break in an attribute down as it is.
+    Text title = Replace(GetTextBetween(item, "div title=\"", "\""), "\n", kLineBreak);
+    if (Contains(title, kLineBreak)) {
+      title = UpTo(title, kLineBreak) + " " + AfterLast(title, kLineBreak);
+    }
+    const Text link = GetTextBetween(item, "photos-item-link\" href=\"", "\"");
+    if (link.empty()) continue;
+    albums.push_back(
+        {.title = CleanTitleForFileName(title),
+         .key = link.starts_with('/') && !link.starts_with("//") ? "https://" + kHost + link : link,
+         .owner = user,
+         .more = GetTextBetween(item, "<a title=\"", "\"")});
+  }
+  return albums;
+}
+
+int64_t LastPageNamed(const Text& page) {
+  int64_t last = 0;
+  for (const Text& number : Pieces(page, kPagerEntry, "</"))
+    last = std::max(last, IntegerOf(number));
+  return last;
+}
+
+Text UserName(const Text& page) {
+  Text name = GetTextBetween(page, "name: '", "'");
+  if (name.empty()) name = GetTextBetween(page, "name\":\"", "\"");
+  if (name.empty()) name = UpTo(GetTextBetween(page, "<title>", "</title>"), " | ");
+  return CleanTitleForFileName(Contains(name, "\\u") ? UnescapeViaScript(name) : name);
+}
+
+Text Description(const Text& page) {
+  constexpr Rewrite kPlain[] = {{"<br>", "\r\n"}, {"??", " "}};
+  return Rewritten(GetTextBetween(page, "title-content\">", "</div>"), kPlain);
+}
+
+struct AlbumPictures {
+  std::vector<Text> addresses;
+  size_t markers = 0;  // they decide on the width of the numbers, repeated pictures too
+};
+
+AlbumPictures PicturesOn(const Text& page) {
+  std::vector<Text> found = Pieces(page, kOriginal, "\"");
+  const bool areOriginals = !found.empty();
+  if (!areOriginals) {
+    // "…/a.jpg-zMin?…" is the small form of "…/a.jpg".
+    std::vector<Text> pieces = Split(page + " ", "zMin?");
+    pieces.pop_back();
+    for (const Text& piece : pieces) found.push_back(CutBetweenFromEnd(piece, "-", "\""));
+  }
+  AlbumPictures pictures{.markers = found.size()};
+  std::set<Text> seen;
+  for (const Text& written : found) {
+    const Text address = Replace(written, ".webp", ".jpg", Letters::kAnyCase);
+    if (address.empty() || (!areOriginals && !seen.insert(address).second)) continue;
+    pictures.addresses.push_back(address);
+  }
+  return pictures;
+}
+
+struct UootuAlbumWindow final : AlbumWindow {
+  PageChoice pages{this, "10"};
+  CheckBox 选择框1{this, {362, kOptionsTop, 120, 26}, "导出描述文档", true};
+
+  std::atomic<int> listed = 0;             // by the running listing
+  Shared<std::map<Text, Text>> userNames;  // by id; the first album of a user names his folder
+
+  UootuAlbumWindow()
+      : AlbumWindow({.caption = "有图相册下载",
+                     .prompt = "有图相册网址：",
+                     .promptWidth = 98,
+                     .listCaption = "获取相册",
+                     .columns = {{"序号", 100}, {"分类标题", 200}, {"相册标题", 450}}}) {
+    MakeJobs({&pages.单选框1, &pages.单选框2, &pages.编辑框2, &pages.编辑框3});
+  }
+
+  std::vector<Text> AlbumCells(const Album& album) override {
+    return {NumberText(++listed), album.more, album.title};
+  }
+
+  // What is handed on is the user's id.
+  std::optional<Text> AcceptAddress() override {
+    if (Contains(RemoveBlanks(编辑框1.text()), kHost + "/")) {
+      const Text user = GetTextBetween(UpTo(TidyAddress("https://"), "?") + "/", kHost + "/", "/");
+      if (IntegerOf(user) > 0) return user;
+    }
+    状态条1.SetText("请输入正确的有图相册网址，如：https://" + kHost + "/12345678");
+    return std::nullopt;
+  }
+
+  Page ListAlbums(const Text& user) override {
+    const PageRange range = pages.单选框2.checked() ? TakePageRange(pages.编辑框2, pages.编辑框3)
+                                                    : PageRange{1, kLastPage};
+    listed = 0;
+    Page page;
+    for (int number = range.first; number <= range.last; ++number) {
+      page = Rendered("https://" + kHost + "/" + user + "/" + NumberText(number), kPagerEntry);
+      const std::vector<Album> albums = AlbumsOn(page.text, user);
+      for (const Album& album : albums) AddAlbumRow(album);
+      超级列表框1.ShowRow(超级列表框1.rowCount() - 1);
+      const int64_t last = LastPageNamed(page.text);
+      if (albums.empty() && last == 0) ListingFailed(WhyNothingOn(page));
+      if (number >= last) break;
+    }
+    return page;
+  }
+
+  void DownloadAlbum(DownloadRun& run, const Album& album, int) override {
+    const Text id = IdAtEndOf(album.key);
+    if (IntegerOf(id) < 1) return run.Fail(album.title, Trouble::kNotRecognised);
+    Page page = Rendered(album.key, "");
+    if (!page.failed() && PicturesOn(page.text).addresses.empty()) {
+      page = Rendered(album.key, kOriginal);
+    }
+    const AlbumPictures pictures = PicturesOn(page.text);
+    if (pictures.addresses.empty()) return run.Fail(album.title, WhyNothingOn(page));
+
+    const Text name = UserName(page.text);
+    const Text user = userNames.Change([&](std::map<Text, Text>& names) {
+      return names.try_emplace(album.owner, name.empty() ? id : name).first->second;
+    });
+    std::vector<Text> levels{"有图_" + user, CleanTitleForFileName(album.more),
+                             id + "_" + album.title};
+    std::erase(levels, Text());  // an album may be in no category
+    DownloadFolder folder = run.AlbumFolder(levels, id);
+    if (选择框1.checked()) folder.SaveText(user + ".txt", Description(page.text));
+    folder.Save(PicturesAt(pictures.addresses),
+                {.fileName = PaddedNumbers(int64_t(pictures.markers) + 1), .bar = &进度条1});
+  }
+};
+
+}  // namespace
+
+void OpenUootuAlbums() { TheWindow<UootuAlbumWindow>().Open(); }
+
+}  // namespace vantorel
