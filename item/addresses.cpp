@@ -36,7 +36,12 @@ std::vector<Text> PicturesOnPage(TextView page) {
   constexpr Rewrite kEnds[] = {
       {"\\/", "/"}, {"(//", "(http://"}, {")", "\""}, {"'", "\""}, {"&", "\""}};
   const DescriptionPage listed(Rewritten(Rewritten(page, kEnds), kSchemeRewrites));
-  std::vector<Text> pictures = Distinct(listed.addresses());
+  // In scripts an escaped quote or the punctuation of a list follows: [a.jpg, b.jpg]
+  std::vector<Text> pictures = Distinct(Each(listed.addresses(), [](const Text& found) {
+    Text address = UpTo(found, "\\");
+    while (EndsWith(address, ",") || EndsWith(address, "]")) address.pop_back();
+    return address;
+  }));
   std::erase_if(pictures, [](const Text& address) { return !HasPictureEnding(address); });
   return pictures;
 }
