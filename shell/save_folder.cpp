@@ -37,9 +37,9 @@ Text TypedSaveFolder() {
 
 void RestoreSaveFolder(MainWindow& window) {
   const Text folder = Setting(kMainSection, kFolderKey);
-  if (FolderExists(folder) || SettingIsOn(kMainSection, kNotMadeYetKey)) {
-    window.编辑框2.SetText(folder);
-  }
+  const bool exists = FolderExists(folder), notMadeYet = SettingIsOn(kMainSection, kNotMadeYetKey);
+  if (exists || notMadeYet) window.编辑框2.SetText(folder);
+  if (exists && notMadeYet) StoreSetting(kMainSection, kNotMadeYetKey, OnOff(false));
   g_unchanged = window.编辑框2.text();
 }
 
