@@ -7,16 +7,15 @@
 #include "platform/disk.h"
 #include "toolkit/data_pack.h"
 #include "toolkit/encoding.h"
+#include "toolkit/gzip.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
-constexpr size_t kLargestPicture = 64 << 20;
-
 // Packs come from other people and may name any file of this disk. Nothing unless it is a picture.
 Bytes ReadPicture(TextView path) {
-  Bytes content = ReadFile(path, kLargestPicture);
+  Bytes content = ReadFile(path, kLargestBody);
   return IsWholePicture(content) ? std::move(content) : Bytes();
 }
 

@@ -80,7 +80,7 @@ TEST_F(StartedBatch, APackGetsNothingButPicturesFromThisDisk) {
   const Text pack = folder.path("pack"), secret = folder.path("secret.jpg");
   const fs::path pictures = NativePath(pack);
   CreateFolder(pack);
-  WriteFile(secret, "a private note");
+  WriteFile(secret, Bytes(std::string("private\0key", 11)));
   WriteFile(pack + "\\good.tbi", PictureReply("the pack").body);
   WriteFile(pack + "\\huge.tbi", PictureReply("huge").body);
   fs::resize_file(pictures / "huge.tbi", 100 << 20);
