@@ -144,10 +144,14 @@ bool IsAlibabaLoginOrCheck(TextView page, TextView url) {
   const Text title = Trim(TitleOf(page));
   if (WhyNothingOn({.text = "<title>" + title, .url = url}) == Trouble::kLoginNeeded) return true;
   if (ContainsAny(title, {"The Best Value Online", "访问受限", "访问被拒绝"})) return true;
-  // Any page may hold these words, but one that only leads to a login or check has no title.
-  if (title.empty()) {
-    if (ContainsAny(page, {"x5secdata", "_____tmd_____", "login-form", "滑动", "滑块"}))
-      return true;
+  // Any page may hold these words, but one that only leads to a login or check is tiny and has no
+  // title. So is that of a shared link, which leads to an item.
+  constexpr size_t kTiny = 20'000;
+  const Text next = Piece(page, "var url = '", "'");
+  const bool leadsToItem = !next.empty() && !Contains(next, "_____tmd_____");
+  if (title.empty() && page.size() < kTiny && !leadsToItem &&
+      ContainsAny(page, {"x5secdata", "_____tmd_____", "login-form", "滑动", "滑块"})) {
+    return true;
   }
   const bool asksForPassword = ContainsAny(page, {"type=\"password\"", "快速登录"});
   return (asksForPassword && Contains(page, "login-form")) ||

@@ -130,7 +130,7 @@ std::vector<Text> WithoutSkuPictures(std::vector<Text> all, const std::vector<Sk
 Text OfferVideo(TextView script) {
   const Json video = ValueOf(script, "video");
   const Text id = video["videoId"].text();
-  const Json address = video ? video.Find("videoUrl") : ValueOf(script, "videoUrl");
+  const Json address = video.IsObject() ? video.Find("videoUrl") : ValueOf(script, "videoUrl");
   return FirstOf({SecureAddress(address.text()), IsVideoId(id) ? PlayAddress(id) : Text()});
 }
 
@@ -177,7 +177,9 @@ Text FromFirstDigit(TextView price) {
 std::optional<ItemFacts> TaobaoItemOn(TextView page) {
   const size_t marker = Find(page, "__ICE_APP_CONTEXT__");
   if (marker == kNotFound) return {};
-  const Json data = ValueOf(page.substr(marker), "loaderData").At("home.data.res");
+  const TextView script = page.substr(marker);
+  Json data = ValueOf(script, "loaderData").At("home.data.res");
+  if (!data) data = ValueOf(script, "res");
   const Json item = data["item"], gallery = data.At("componentsVO.headImageVO");
   const Json prices = data.At("skuCore.sku2info.0");
   ItemFacts facts{.title = item["title"].text(),
@@ -203,12 +205,15 @@ std::optional<ItemFacts> TaobaoItemOn(TextView page) {
   return facts;
 }
 
-// Some keys of the data are cut out one by one, because what encloses them changes every year.
+// Each value is found by its key alone, because what encloses them changes every year.
 std::optional<ItemFacts> OfferOn(TextView page) {
   const std::optional<Text> script = OfferScript(page);
   if (!script) return {};
+  const Text subject = ValueOf(*script, "subject").text();
+  const Text offerTitle = ValueOf(*script, "offerTitle").text();
   ItemFacts facts{
-      .title = FirstOf({ValueOf(*script, "offerTitle").text(), ValueOf(*script, "subject").text()}),
+      .title = Contains(page, "window.contextPath") ? FirstOf({subject, offerTitle})
+                                                    : FirstOf({offerTitle, subject}),
       .shop =
           FirstOf({ValueOf(*script, "companyName").text(), ValueOf(page, "companyName").text()}),
       .price = FirstOf({ValueOf(*script, "priceDisplay").text(), ValueOf(*script, "price").text()}),

@@ -48,7 +48,8 @@ ItemFacts FactsOn(TextView page, TextView link) {
     return *facts;
   }
   // Shops' own pages are built with the same scripts.
-  return isShell && IsItemLink(link) ? ItemFacts{.isFromData = true} : FactsAtMarkers(page, link);
+  if (isShell && IsItemLink(link)) return {.isFromData = true};
+  return FactsAtMarkers(WithPlainSlashes(page), link);
 }
 
 }  // namespace vantorel

@@ -8,6 +8,7 @@
 #include "platform/disk.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
+#include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/main_picture_list.h"
 #include "sites/taobao/picture_address.h"
@@ -20,8 +21,16 @@ constexpr int kTries = 3;
 
 // What is in the way of the item. It is looked for first: its own page may hold any word.
 Trouble TroubleWith(const Page& page, TextView link) {
-  if (HoldsAlibabaItem(page.text) || ListsMainPictures(page.text, link)) return Trouble::kNone;
   if (page.text.empty()) return WhyNothingOn(page);
+  if (HoldsAlibabaItem(page.text)) return Trouble::kNone;
+  // The markers of older lists are common words, which a login may hold too. Its title is short.
+  constexpr size_t kShortTitle = 24;
+  const Text title = Trim(TitleOf(page.text));
+  const bool isCalledLogin =
+      title.size() <= kShortTitle && IsAlibabaLoginOrCheck("<title>" + title);
+  if (!isCalledLogin && !MainPictures(WithPlainSlashes(page.text), link).empty()) {
+    return Trouble::kNone;
+  }
   if (IsAlibabaLoginOrCheck(page.text, page.url)) return Trouble::kLoginNeeded;
   const bool isGone = ContainsAny(
       page.text, {"您要访问的页面不存在", "您查看的宝贝不存在", "您查看的商品找不到了"});
@@ -67,8 +76,10 @@ void AskForHeicAsServed(ItemFacts& facts) {
 Page ReadAlibabaPage(const Text& link, WantedPage behindLogin) {
   // The newest pages of AliExpress have no title.
   const TextView marker = Contains(link, kAliExpressLabel) ? "" : "</title>";
-  const Page page =
-      Judged(ReadUntil(marker, link, {.via = Via::kWebRequestText, .tries = kTries}), link);
+  Page page = ReadUntil(marker, link, {.via = Via::kWebRequestText, .tries = kTries});
+  // Some pages name their encoding only behind long scripts, where that read doesn't look.
+  page.text = ConvertPage(BytesOfText(page.text), Encoding::kDetected);
+  page = Judged(std::move(page), link);
   if (!page.failed() && Contains(page.text, marker)) return page;
   if (const Page relayed = Judged({FetchThroughRelay(link)}, link); !relayed.failed()) {
     return relayed;
@@ -86,8 +97,8 @@ bool ReadItem(ItemDownloadState& state) {
       item.UsePage(inBrowser ? FromBrowser(WantedPage::kTmallItem, link, Trouble::kTimeOver)
                              : ReadAlibabaPage(link, WantedPage::kItemToJudge));
   if (page.empty()) return false;
-  state.page = Replace(page, "\\/", "/");  // as scripts may write addresses
-  state.facts = FactsOn(state.page, link);
+  state.page = WithPlainSlashes(page);
+  state.facts = FactsOn(page, link);
   AskForHeicAsServed(state.facts);
   state.itemId = ItemIdOf(link);
   return true;

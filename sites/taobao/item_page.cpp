@@ -17,6 +17,8 @@ Text NameScriptProperty(TextView page) {
 
 }  // namespace
 
+Text WithPlainSlashes(TextView page) { return Replace(page, "\\/", "/"); }
+
 Text PageForPictureLists(TextView page) {
   constexpr Rewrite kRows[] = {
       {")", "\""}, {"J_ThumbNav", "J_UlThumb"}, {"_70x70.jpg", "_50x50.jpg"}, {"https:", "http:"}};

@@ -1,11 +1,14 @@
-// Older pages say the same thing in several ways. Each routine here takes the page as it came and
-// gives a copy that says it in one way, for the parsers named beside it. All other parsers see
-// the page as it came. Pure functions of text.
+// Older pages say the same thing in several ways. Each routine here gives a copy that says it in
+// one way, for the parsers named beside it; no stage changes the page for another. Pure functions
+// of text.
 #pragma once
 
 #include "toolkit/text.h"
 
 namespace vantorel {
+
+// Scripts may write "\/" for "/". Only the readers of data_pages.h see a page without this.
+Text WithPlainSlashes(TextView page);
 
 // For the lists of main pictures and the video beside them: addresses begin with "http:", and one
 // inside "url(...)" ends at a double quote like any other.

@@ -23,7 +23,7 @@ struct ItemDownloadState {
 
   ItemDownload& item;
 
-  Text page;        // as it came; item_page.h makes the copies that some parsers want
+  Text page;        // with plain slashes; item_page.h makes the copies that some parsers want
   ItemFacts facts;  // NameItem fits title and shop for tables, and makes up a missing number
   Text itemId;      // as the link has it, or empty: SafeName on its way into a path
   std::vector<ItemDescription> descriptions;  // in the order in which their pictures are saved

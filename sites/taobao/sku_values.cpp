@@ -73,10 +73,6 @@ Text TmallPicture(TextView page, TextView id) {
   return {};
 }
 
-size_t CountNamed(const std::vector<SkuValue>& values) {
-  return std::ranges::count_if(values, [](const SkuValue& value) { return !value.name.empty(); });
-}
-
 // The values of a page in one of kLists.
 class ListReader {
  public:
@@ -96,7 +92,7 @@ class ListReader {
     const Text closed = UpTo(UpTo(front, "</table>"), "</dl>");
     const std::vector<SkuValue> others = ValuesOutsideList(closed);
     const size_t enough = closed.size() < front.size() ? 1 : 2;
-    return listed.empty() || CountNamed(others) >= enough ? others : listed;
+    return listed.empty() || others.size() >= enough ? others : listed;
   }
 
  private:
@@ -109,8 +105,9 @@ class ListReader {
       for (Text& piece : pieces) piece = markerEndsValue ? piece + marker : marker + piece;
       if (!markerEndsValue && !pieces.empty()) pieces.erase(pieces.begin());
       std::vector<SkuValue> values = ValuesOf(pieces);
-      const auto worth = [](const auto& some) { return std::pair(CountNamed(some), some.size()); };
-      if (worth(values) > worth(best)) best = std::move(values);
+      // Nothing but its name tells a value from an icon here.
+      std::erase_if(values, [](const SkuValue& value) { return value.name.empty(); });
+      if (values.size() > best.size()) best = std::move(values);
     };
     for (const TextView start : {"data-value=\"", "<tr", "<dd", "<td", "<div", "<a "}) {
       consider(start, false);
@@ -154,10 +151,11 @@ class ListReader {
 
 std::vector<SkuValue> PicturedValuesOn(TextView page, TextView link) {
   const Text labelled = PageForSkuLists(page, link);
-  for (const ListLayout& layout : kLists) {
-    if (Contains(labelled, layout.marker)) return ListReader(labelled, link, layout).Values();
-  }
-  std::vector<SkuValue> values = OfferValues(Json::Behind(page, "skuProps\""), PictureAt);
+  const auto layout = std::ranges::find_if(
+      kLists, [&](const ListLayout& list) { return Contains(labelled, list.marker); });
+  std::vector<SkuValue> values;
+  if (layout != std::end(kLists)) values = ListReader(labelled, link, *layout).Values();
+  if (values.empty()) values = OfferValues(Json::Behind(page, "skuProps\""), PictureAt);
   return values.empty() ? PropertyValues(page, PictureAt) : values;
 }
 
