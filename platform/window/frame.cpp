@@ -1,8 +1,10 @@
 #include "platform/window/frame.h"
 
 #include <QCloseEvent>
+#include <QGuiApplication>
 #include <QScreen>
 #include <QScrollBar>
+#include <QWindow>
 
 #include "platform/window/unit_body.h"
 
@@ -84,6 +86,22 @@ void Frame::Arrange() {
   view_->setHorizontalScrollBarPolicy(across ? Qt::ScrollBarAlwaysOn : Qt::ScrollBarAlwaysOff);
   room -= QSize(upright ? bar : 0, across ? bar : 0);
   surface_->resize(room.expandedTo(least_));
+}
+
+void Frame::LetThroughModalWindow() {
+  QWindow* const modal = QGuiApplication::modalWindow();
+  QWindow* const window = windowHandle();
+  if (!modal || !window || modal == window || window->isAncestorOf(modal)) return;
+  window->setTransientParent(modal);
+  // The desktop learns that only of a dialog, and could put any other window below the modal one.
+  if (!window->isVisible()) window->setFlag(Qt::Dialog);
+}
+
+bool Frame::event(QEvent* event) {
+  // Qt makes the window anew for the first page of a browser in it, and forgets its parent then.
+  const bool madeAnew = event->type() == QEvent::WinIdChange && internalWinId();
+  if (madeAnew || (event->type() == QEvent::Show && !event->spontaneous())) LetThroughModalWindow();
+  return QWidget::event(event);
 }
 
 void Frame::closeEvent(QCloseEvent* event) {

@@ -22,8 +22,12 @@ class Frame : public QWidget {
   // Of the surface; the frame is larger by the menu bar.
   void ResizeInside(const QSize& size);
   void Arrange();
+  // What opens while a modal window is open belongs to the work that is done there (a login,
+  // a check), so it is not blocked with the others.
+  void LetThroughModalWindow();
 
  protected:
+  bool event(QEvent* event) override;
   void closeEvent(QCloseEvent* event) override;
   void resizeEvent(QResizeEvent* event) override;
   void moveEvent(QMoveEvent* event) override;

@@ -1,10 +1,8 @@
 #include "platform/window/window_body.h"
 
 #include <QAction>
-#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QScreen>
-#include <QWindow>
 #include <algorithm>
 
 #include "platform/application.h"
@@ -21,15 +19,6 @@ std::vector<WindowBody*> g_open;  // window thread; in the order in which they w
 // The opening that started the job of this thread.
 thread_local const WindowBody* t_jobWindow = nullptr;
 thread_local int t_jobOpening = 0;
-
-// What opens while a modal window is open belongs to the work that is done there (a login,
-// a check), so it is not blocked with the others.
-void LetThroughModalWindow(QWidget* frame) {
-  QWindow* const modal = QGuiApplication::modalWindow();
-  frame->winId();  // makes the window that the next line speaks of
-  QWindow* const window = frame->windowHandle();
-  if (modal && modal != window && !window->isAncestorOf(modal)) window->setTransientParent(modal);
-}
 
 }  // namespace
 
@@ -79,7 +68,7 @@ void WindowBody::Open(WindowBody* owner, bool modal) {
 void WindowBody::Raise() {
   Write(kVisible, [this] { return Assign(now.visible, true); });
   if (frame_->isMinimized()) frame_->setWindowState(frame_->windowState() & ~Qt::WindowMinimized);
-  LetThroughModalWindow(frame_);
+  frame_->LetThroughModalWindow();
   frame_->raise();
   frame_->activateWindow();
 }
@@ -146,10 +135,7 @@ void WindowBody::Show(unsigned what) {
   }
   if (!frame_ || !open_) return;
   if (what & kDisplay) ShowDisplay(state.display);
-  if (what & kVisible) {
-    if (state.visible) LetThroughModalWindow(frame_);
-    frame_->setVisible(state.visible);
-  }
+  if (what & kVisible) frame_->setVisible(state.visible);
 }
 
 void WindowBody::ShowDisplay(Display display) {
