@@ -1,0 +1,226 @@
+// 亚马逊. amazon_page.h cuts its pages.
+#include <set>
+
+#include "item/item_download.h"
+#include "item/picture_names.h"
+#include "pictures/picture_files.h"
+#include "platform/disk.h"
+#include "platform/shortcut.h"
+#include "shell/maker.h"
+#include "shell/wishes.h"
+#include "sites/items/amazon_page.h"
+#include "toolkit/escapes.h"
+#include "toolkit/names.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kWholePage = "canonical\" href=\"";
+constexpr int kPageTries = 10, kPictureTries = 3;
+constexpr int kSlowerThanOthers = 10;  // the site turns away visitors who come back fast
+
+constexpr TextView kColorPageHeaders =
+    "User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:67.0) Gecko/20100101 Firefox/67.0\r\n"
+    "Accept: application/json, text/plain, */*\r\n"
+    "Accept-Language: zh-CN,zh;q=0.8,zh-TW;q=0.7,zh-HK;q=0.5,en-US;q=0.3,en;q=0.2\r\n"
+    "Connection: keep-alive\r\n"
+    "Pragma: no-cache\r\n"
+    "Cache-Control: no-cache";
+
+constexpr TextView kMainTable = "Vantorel_亚马逊主图外链.csv";
+constexpr TextView kColorTable = "Vantorel_亚马逊属性图外链.csv";
+constexpr TextView kTableHead = "title,id,url,url1,url2,url3,url4,url5,url6,url7,url8\r\n";
+
+Text CsvCell(const Text& text) {
+  const Text cell = TableCell(text);
+  return ContainsAny(cell, {",", "\""}) ? "\"" + Replace(cell, "\"", "\"\"") + "\"" : cell;
+}
+
+// The tables lie in the batch's folder and are written anew with each row.
+void AddToLinkTable(ItemDownload& item, TextView table, std::vector<Text> cells,
+                    const std::vector<Text>& pictures) {
+  if (!g_optRecordSpreadsheet.on() || pictures.empty()) return;
+  cells.insert(cells.end(), pictures.begin(), pictures.end());
+  const Text row = Join(Each(cells, CsvCell), ",") + "\r\n";
+  const Text rows = item.line().batch->tables.Change(
+      [&](std::map<Text, Text>& tables) { return tables[table] += row; });
+  item.WriteText(item.line().batchPath, table, kTableHead + rows);
+}
+
+Text TitlePartOf(const ItemDownload& item, Kind kind) {
+  return TitlePart({item.names().idOrDate, item.title(), item.names().fileSuffix}, kind);
+}
+
+Text Numbered(const Text& title, const Text& number) {
+  if (title.empty()) return number;
+  return g_numberSide.get() == "a" ? number + "_" + title : title + "_" + number;
+}
+
+Text WithKindName(const ItemDownload& item, Kind kind, const Text& name) {
+  return WithKind(name, kind, TitlePartOf(item, kind) == KindOf(kind).folder.get());
+}
+
+// Without its ending.
+Text PictureName(const ItemDownload& item, Kind kind, const Text& address, int number,
+                 const Text& front = {}) {
+  const Text digits = PadLeftWithZeros(NumberText(number), kind == Kind::kDetail ? 3 : 1);
+  const Text name =
+      PicturesAreNumbered() ? Numbered(TitlePartOf(item, kind), digits) : StemOfAddress(address);
+  return WithKindName(item, kind, front + name);
+}
+
+Text SwatchName(const ItemDownload& item, const AmazonColor& color, int position) {
+  if (!PicturesAreNumbered() || !g_optSkuNoNumber.on()) {
+    return PictureName(item, Kind::kSku, color.largeSwatch, position);
+  }
+  const Text title = TitlePartOf(item, Kind::kSku);
+  return WithKindName(item, Kind::kSku,
+                      title.empty() ? color.name : WithNumber(title + "_" + color.name, position));
+}
+
+Adjust NamedAsUserWants(const ItemDownload& item, Text front = {}) {
+  return [&item, front](KindRules& rules) {
+    rules.tries = kPictureTries;
+    rules.fileName = [&item, front, kind = rules.kind](const PictureToSave& picture, int number) {
+      return PictureName(item, kind, picture.address, number, front) +
+             GetImageExtension(picture.address);
+    };
+  };
+}
+
+// A playlist is no file that could be saved.
+void SaveVideoFile(ItemDownload& item, const Text& address, TextView tail, TextView notice) {
+  if (Contains(address, ".m3u8")) return;
+  item.SaveVideo(address, item.names().idOrDate + tail + ".mp4", notice);
+}
+
+void SaveMainPictures(ItemDownload& item, TextView page) {
+  SaveVideoFile(item, AmazonMainVideo(page), "_A", "正在下载主图视频");
+  std::vector<Text> pictures = AmazonPictures(page);
+  item.SaveMain(pictures, {.adjust = NamedAsUserWants(item)});
+  if (g_optFirstMainImageOnly.on() && !pictures.empty()) pictures.resize(1);
+  AddToLinkTable(item, kMainTable, {item.title(), item.names().idOrDate, item.link()}, pictures);
+}
+
+void SaveSwatches(ItemDownload& item, const std::vector<AmazonColor>& colors) {
+  std::vector<PictureToSave> swatches;
+  std::map<Text, Text> large;
+  for (const AmazonColor& color : colors) {
+    swatches.push_back({color.swatch, SwatchName(item, color, swatches.size() + 1)});
+    large[color.swatch] = color.largeSwatch;
+  }
+  item.SaveSku(swatches, {.shrunk = true,
+                          .asNamed = true,
+                          .address = [&](const Text& swatch) { return large[swatch]; },
+                          .adjust = [](KindRules& rules) { rules.tries = kPictureTries; }});
+}
+
+// Of a colour that it doesn't show, the item's page names the first picture at times, or none.
+std::vector<Text> PicturesOfColor(ItemDownload& item, const AmazonColor& color,
+                                  const Text& address) {
+  const std::vector<Text> named = Distinct(color.pictures);
+  if (named.size() > 1) return named;
+  const Page page = ReadUntil(kWholePage, address, {.headers = kColorPageHeaders});
+  if (page.trouble == Trouble::kGone && !named.empty()) return named;
+  const std::vector<Text> all = AmazonPictures(item.Need(page));
+  return all.empty() ? named : all;
+}
+
+void SavePicturesOfColor(ItemDownload& item, const AmazonColor& color, const Text& address) {
+  const std::vector<Text> addresses = PicturesOfColor(item, color, address);
+  KindRules rules = item.RulesFor(Kind::kSku);
+  NamedAsUserWants(item, color.name + "_")(rules);
+  if (!g_optNoSubdivide.on()) {
+    rules.folder = item.folder() + g_skuImageFolder.get() + "\\" + SafeName(color.name) + "\\";
+  }
+  rules.finishing.widthLimit = 0;
+  rules.kind = Kind::kOther;  // the record lists the swatches alone
+  std::vector<PictureToSave> pictures;
+  for (const Text& picture : addresses) pictures.push_back({picture});
+  item.Save(pictures, rules);
+  AddToLinkTable(item, kColorTable, {color.name, color.id, address}, addresses);
+}
+
+void SaveRelatedVideos(ItemDownload& item, TextView page) {
+  std::set<Text> known;
+  int position = 0;
+  for (const Text& address : Pieces(page, "data-video-url=\"", "\"")) {
+    const Text number = NumberText(++position);
+    if (!known.insert(address).second) continue;
+    SaveVideoFile(item, Replace(address, "&amp;", "&"), "_0" + number, "正在下载相关视频" + number);
+  }
+}
+
+void SaveFeaturesAndDescription(ItemDownload& item, TextView page) {
+  static constexpr Rewrite kSchemes[] = {{"\"//", "\"https://"}};
+  const Text homePage =
+      Contains(g_maker.homePage, "//") ? After(g_maker.homePage, "//") : g_maker.homePage;
+  item.SaveDescription(
+      AmazonFeatureList(page) + "\r\n<br><br><!--Vantorel Halvecor工作室" + homePage + "-->\r\n" +
+          AmazonDescription(page),
+      {.rewrites = kSchemes,
+       .address = [](const Text& address) { return "https://" + After(address, "//"); },
+       .everyImg = true,
+       .showsBackgrounds = true,
+       .adjust = NamedAsUserWants(item)});
+}
+
+void SaveOtherPictures(ItemDownload& item, TextView page) {
+  item.SaveOther(PicturesOnPage(page), [&](KindRules& rules) {
+    rules.fileName = [&](const PictureToSave& picture, int number) {
+      return NumberText(number) + item.names().fileSuffix + GetImageExtension(picture.address);
+    };
+  });
+}
+
+}  // namespace
+
+void ScrapeAmazonItem(ItemDownload& item) {
+  item.PauseBeforeNextLink(PauseBetweenLinks() * kSlowerThanOthers);
+  const TextView itemPath = AmazonItemPath(item.link());
+  const Text host = GetUrlHost(item.link(), false, true);
+  const auto addressOf = [&](const Text& id) {
+    return "http://" + host + itemPath + UrlEncodeGbk(id);
+  };
+  const auto read = [&] { return ReadOnce(item.link(), {.via = Via::kWebRequest}); };
+  Text page = item.UsePage(ReadUntilAny({itemPath, "colorImages"}, read, kPageTries));
+  const Text id = AmazonItemId(page, itemPath);
+  if (!id.empty() && !Contains(page, kWholePage)) {
+    Page whole = ReadUntil(kWholePage, addressOf(id));
+    if (!whole.failed()) page = item.UsePage(std::move(whole));
+  }
+  const Text title = AmazonTitle(page, host);
+  item.Name({.title = title,
+             .id = id,
+             .articleNumber = id,
+             .productCode = id,
+             .slash = "-",
+             .fallbackName = "{id}_Vantorel",
+             .markText = "",
+             .recordTitle = title,
+             .belowLink = addressOf(id) + "\r\n"},
+            RecordStyle::kPlain);
+  if (item.Begin(Kind::kMain)) SaveMainPictures(item, page);
+  if (item.Begin(Kind::kSku)) {
+    const std::vector<AmazonColor> colors = AmazonColors(page, itemPath);
+    SaveSwatches(item, colors);
+    for (const AmazonColor& color : colors) {
+      if (!color.id.empty()) SavePicturesOfColor(item, color, addressOf(color.id));
+    }
+  }
+  if (item.Begin(Kind::kDetail)) {
+    SaveRelatedVideos(item, page);
+    SaveFeaturesAndDescription(item, page);
+  }
+  if (!item.IsRecognised()) return;
+  if (item.Begin(Kind::kOther, g_optNoSubdivide.on() ? Text() : g_otherImageFolder.get())) {
+    SaveOtherPictures(item, page);
+  }
+  if (g_optRecordTitleUrl.on()) {
+    const Text name = CleanTitleForFileName("亚马逊ID：" + item.names().idOrDate);
+    item.WriteText(item.folder(), name + ".url", UrlShortcut(item.link()));
+  }
+}
+
+}  // namespace vantorel

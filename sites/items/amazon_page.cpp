@@ -1,0 +1,243 @@
+#include "sites/items/amazon_page.h"
+
+#include <set>
+
+#include "item/addresses.h"
+#include "item/description.h"
+#include "toolkit/encoding.h"
+#include "toolkit/html.h"
+#include "toolkit/json.h"
+#include "toolkit/names.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+constexpr Letters kAny = Letters::kAnyCase;
+
+Text IdAtFront(TextView path) { return Trim(UpTo(UpTo(path, "/"), "?")); }
+
+Text WithoutEntities(TextView text) {
+  constexpr Rewrite kQuotes[] = {{"&#39;", "'"}, {"&#34;", "\""}};
+  return DecodeHexEntities(Rewritten(text, kQuotes));
+}
+
+Text Largest(const Text& hiRes, const Text& large, const Text& thumbnail) {
+  constexpr Rewrite kSizes[] = {{"_SS40_", "_SL1500_"},
+                                {"_US40_", "_SL1500_"},
+                                {"_SR38,50_", "_SL1500_"},
+                                {"._SX38_SY50_CR,0,0,38,50_"},
+                                {" "},
+                                {"\t"}};
+  return WholeAddress(Rewritten(!hiRes.empty()   ? hiRes
+                                : !large.empty() ? large
+                                                 : thumbnail,
+                                kSizes));
+}
+
+Text ColorName(TextView listed, size_t position) {
+  const Text name = Trim(UpTo(CleanTitleForFileName(WithoutEntities(listed)), ".jpg"));
+  return name.empty() ? NumberText(position) : name;
+}
+
+// `before` is what leads up to the entry, and may open a link around it.
+Text ColorId(TextView entry, TextView before, TextView page, TextView itemPath) {
+  Text id = GetTextBetween(entry, "data-defaultAsin=\"", "\"");
+  if (id.empty()) id = GetTextBetween(entry, "data-dp-url=\"" + Text(itemPath), "\"");
+  if (id.empty() && Contains(entry, "data-dp-url=\"\"")) {  // the colour that the page shows
+    id = GetTextBetween(page, "productAsin\":\"", "\"");
+  }
+  if (id.empty()) id = UpTo(AfterLast(before, "href=\"" + Text(itemPath)), "\"");
+  return IdAtFront(id);
+}
+
+std::vector<AmazonColor> OlderColors(Text page, TextView itemPath) {
+  constexpr TextView kEntry = "<li id=\"color_name_";
+  if (!Contains(page, "color_name_")) page = Replace(page, "size_name_", "color_name_");
+  const std::vector<Text> parts = Split(Replace(page, "<div id=\"color_name_", kEntry), kEntry);
+  std::vector<AmazonColor> colors;
+  for (size_t i = 1; i < parts.size(); ++i) {
+    // No next entry ends the last one, which would take any address of the page for its swatch.
+    const Text entry = i + 1 < parts.size() ? parts[i] : UpTo(parts[i], "</ul>");
+    const Text name = Piece(entry, Contains(entry, "to select") ? "to select" : "alt=\"", "\"");
+    AmazonColor color{.name = ColorName(name, i),
+                      .id = ColorId(entry, parts[i - 1], page, itemPath)};
+    if (Contains(entry, "http")) {
+      color.swatch = "http" + UpTo(UpTo(After(entry, "http"), "\""), ")");
+      color.largeSwatch = Contains(color.swatch, "_")
+                              ? UpTo(color.swatch, "_") + "_UL1500_" + AfterLast(color.swatch, "_")
+                              : color.swatch;
+    }
+    colors.push_back(std::move(color));
+  }
+  return colors;
+}
+
+// The data of all variants stand in a string of a script.
+Text VariantData(TextView page) {
+  constexpr TextView kCall = "parseJSON(", kKey = "\"colorToAsin\"";
+  const size_t call = FindLast(page, kCall, Find(page, kKey));
+  const Text data = call == kNotFound ? Text() : Json::Parse(page, call + kCall.size()).text();
+  return Contains(data, kKey) ? data : Text(page);
+}
+
+void AddPicturesOfVariants(std::vector<AmazonColor>& colors, TextView page) {
+  const Text data = VariantData(page);
+  const Json pictures = Json::Behind(data, "\"colorImages\"");
+  for (const auto& [name, variant] : Json::Behind(data, "\"colorToAsin\"").members()) {
+    for (AmazonColor& color : colors) {
+      const Text id = variant["asin"].text();
+      if (color.id.empty() && color.name == CleanTitleForFileName(name)) color.id = id;
+      if (color.id != id || !color.pictures.empty()) continue;
+      for (const Json& sizes : pictures[name].items()) {
+        color.pictures.push_back(
+            Largest(sizes["hiRes"].text(), sizes["large"].text(), sizes["thumb"].text()));
+      }
+    }
+  }
+}
+
+// "a._SS64_.jpg" is a small copy of "a.jpg".
+Text WithoutSize(const Text& address) {
+  const size_t size = Find(address, "._", FindLast(address, "/"));
+  return size == kNotFound ? address : address.substr(0, size) + ("." + AfterLast(address, "."));
+}
+
+// <li data-asin="ID"><span id="color_name_0"><img alt="Red" src="…" class="swatch-image">, where
+// the span stands several times.
+std::vector<AmazonColor> NewerColors(TextView page) {
+  const std::vector<Text> parts = Split(page, "<span id=\"color_name_");
+  std::vector<AmazonColor> colors;
+  std::set<Text> known;
+  Text id;
+  for (size_t i = 1; i < parts.size(); ++i) {
+    if (Contains(parts[i - 1], "<li")) {
+      id = Piece(UpTo(AfterLast(parts[i - 1], "<li"), ">"), "data-asin=\"", "\"");
+    }
+    for (const Text& tag : Pieces(UpTo(parts[i], "</li>"), "<img", ">")) {
+      const Text number = UpTo(UpTo(parts[i], "\""), "-");
+      if (!Contains(tag, "swatch-image") || !known.insert(number).second) continue;
+      const Text swatch = Piece(tag, Contains(tag, "data-src=\"") ? "data-src=\"" : "src=\"", "\"");
+      colors.push_back({.name = ColorName(Piece(tag, "alt=\"", "\""), colors.size() + 1),
+                        .id = id,
+                        .swatch = swatch,
+                        .largeSwatch = WithoutSize(swatch)});
+    }
+  }
+  if (!colors.empty()) AddPicturesOfVariants(colors, page);
+  return colors;
+}
+
+Text WithoutNoscript(TextView html) { return RemoveElements(html, "<noscript>", "</noscript>"); }
+
+// The seller's own text.
+Text WrittenDescription(TextView page) {
+  constexpr TextView kSection =
+      "<div id=\"productDescription\" class=\"a-section a-spacing-small\">";
+  constexpr TextView kWrapper = "productDescriptionWrapper\">";
+  if (Contains(page, kSection)) return Piece(page, kSection, "<style type=\"text/css\">");
+  if (Contains(page, kWrapper)) return Piece(page, kWrapper, "  <div class=\"emptyClear");
+  const Text encoded =
+      Piece(page, "productDescriptionWrapper%22%3E", "%3Cdiv%20class%3D%22emptyClear%22%3E");
+  return Replace(Utf8BytesToGbkText(PercentDecode(encoded)), "'", "\"");
+}
+
+// What pages without one have in its place.
+Text OtherDescription(TextView page) {
+  Text html = Join(CutAllBetween(page, "aplus-3p-fixed-width\">", "</div>"), "");
+  if (html.empty()) {
+    html =
+        GetTextBetween(page, "bucketDivider\"/>", "<div id=\"important-information_feature_div\">");
+  }
+  html = WithoutNoscript(html);
+  return html.empty() ? GetTextBetween(page, "Product details", "<!--rbd-->") : html;
+}
+
+// Without the blank pictures that stand in for those that are loaded later.
+std::vector<Text> PicturesIn(TextView html) {
+  Text shown;
+  for (const Text& part : Split(WithoutPlaceholder(html, "/grey-pixel.gif"), "<img")) {
+    const Text tag = UpTo(part, ">");
+    const bool isLazy = Contains(tag, "data-original=\"");
+    shown += isLazy ? Remove(part, "src=\"" + Piece(tag, "src=\"", "\"") + "\"") : part;
+  }
+  std::vector<Text> addresses = Addresses(Replace(shown, "data-original=", "src="), "src=\"");
+  std::erase_if(addresses, [](const Text& address) {
+    return !Contains(address, "/images/") && !HasPictureEnding(address);
+  });
+  return addresses;
+}
+
+Text PictureTags(const std::vector<Text>& addresses) {
+  return Join(Each(addresses, PictureTag), "");
+}
+
+Text Reduced(TextView html) {
+  constexpr Rewrite kShown[] = {{"\r\n\r\n"}, {"display:none;", " "}, {"height=\"50\""}};
+  const bool hasPictures = ContainsAny(html, {"src=\"", "data-original=\""}, Letters::kExact);
+  return hasPictures ? PictureTags(PicturesIn(html)) : Rewritten(html, kShown);
+}
+
+}  // namespace
+
+TextView AmazonItemPath(TextView link) { return Contains(link, "/dp/") ? "/dp/" : "/gp/product/"; }
+
+// The first address on a page may be that of an advertised item, so its order form comes first.
+Text AmazonItemId(TextView page, TextView itemPath) {
+  const Text id = Piece(Piece(page, " id=\"ASIN\"", ">"), "value=\"", "\"");
+  return IdAtFront(id.empty() ? GetTextBetween(page, itemPath, "\"") : id);
+}
+
+Text AmazonTitle(TextView page, TextView host) {
+  Text title = StripHtmlTags(After(Piece(page, "id=\"productTitle\"", "</"), ">"));
+  if (title.empty()) title = GetTextBetween(page, "],\"title\":\"", "\"");
+  if (title.empty()) {  // "Amazon.com: Title: Department"
+    title = GetTextBetween(Replace(page, "</title>", ":", kAny), After(host, "www.") + ": ", ":");
+  }
+  return WithoutEntities(Remove(title, "\\"));
+}
+
+std::vector<Text> AmazonPictures(TextView page) {
+  const TextView list = Contains(page, "'colorImages'") ? "'colorImages'" : "colorImages";
+  std::vector<Text> addresses;
+  for (const Text& entry :
+       Pieces(UpTo(Piece(page, list, "colorToAsin"), "colorImages"), "hiRes\":")) {
+    const Text hiRes = Trim(entry).starts_with('"') ? Piece(entry, "\"") : Text();
+    addresses.push_back(
+        Largest(hiRes, Piece(entry, "\"large\":\"", "\""), Piece(entry, "\"thumb\":\"", "\"")));
+  }
+  return Distinct(std::move(addresses));
+}
+
+Text AmazonMainVideo(TextView page) {
+  return GetTextBetween(GetTextBetween(page, "videos\":[{", "}]"), "\"url\":\"", "\"");
+}
+
+std::vector<AmazonColor> AmazonColors(TextView page, TextView itemPath) {
+  std::vector<AmazonColor> colors = NewerColors(page);
+  return colors.empty() ? OlderColors(page, itemPath) : colors;
+}
+
+Text AmazonFeatureList(TextView page) {
+  constexpr Rewrite kPlain[] = {
+      {"<span class=\"a-list-item\">", "", kAny}, {"</span>", "", kAny}, {"\t"}};
+  // Newer pages have lists of the older kind too, but for insurances.
+  constexpr TextView kFeatures = " id=\"feature-bullets\"";
+  const Text entries = Contains(page, kFeatures)
+                           ? After(Piece(InsideDiv(page, kFeatures), "<ul", "</ul>"), ">")
+                           : Piece(page, "a-vertical a-spacing-none\">", "</ul>");
+  return entries.empty() ? entries : "<ul>" + Rewritten(entries, kPlain) + "</ul>";
+}
+
+Text AmazonDescription(TextView source) {
+  const Text page = Replace(source, "'", "\"");
+  const Text written = Reduced(WithoutNoscript(WrittenDescription(page)));
+  // Newer pages show the maker's pictures beside that text, with thumbnails of his other goods.
+  const Text ofMaker = WithoutNoscript(InsideDiv(page, " id=\"aplus_feature_div\""));
+  if (Contains(ofMaker, "data-src=\"")) {
+    return written + PictureTags(Without(Distinct(PicturesIn(ofMaker)), "_AC_SR"));
+  }
+  return written.empty() ? Reduced(OtherDescription(page)) : written;
+}
+
+}  // namespace vantorel

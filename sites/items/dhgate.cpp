@@ -1,0 +1,133 @@
+// 敦煌网 DHgate. Its older pages are plain HTML and name an interface for the description; the
+// newer ones hold their data in scripts and the description in the page.
+#include "item/item_download.h"
+#include "shell/wishes.h"
+#include "toolkit/json.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kDhgateHost = "www.dhgate.com";
+constexpr TextView kTitleSuffix = " | DHgate.com";
+constexpr TextView kOlderLayout = "getProductImages.do?";
+constexpr TextView kDataScript = "self.__next_f.push(";
+
+struct Product {
+  Text id, title;
+  std::vector<Text> pictures;
+  std::vector<PictureToSave> skus;
+  Text video, videoPage;  // the file itself, or the page of its player
+  Text description, descriptionAddress;
+};
+
+Product OlderProduct(TextView source) {
+  const Text page = Replace(source, "\"//", "\"http://");
+  constexpr Rewrite kAdditions[] = {{kTitleSuffix, "", Letters::kAnyCase},
+                                    {"Best  ", "", Letters::kAnyCase}};
+  Product product{.id = Piece(page, "_itemcode=\"", "\""),
+                  .title = Rewritten(TitleOf(page), kAdditions),
+                  .pictures = Addresses(Piece(page, "<ul id=\"simgList", "</ul>"), "b-init=\""),
+                  .videoPage = Piece(page, "video-src=\"", "\"")};
+  for (const Text& entry : Pieces(page, "<span><img src=\"")) {
+    // The first one may be a blank picture with the real one as its background.
+    const DescriptionPage listed(Replace(entry, ")", "\""));
+    const Text address = listed.addresses().empty() ? Text() : listed.addresses().front();
+    product.skus.push_back(
+        {Replace(address, "100x100", "0x0", Letters::kAnyCase), Piece(entry, "title=\"", "\"")});
+  }
+  if (Contains(page, kOlderLayout)) {
+    product.descriptionAddress = "http://" + Text(kDhgateHost) + "/product/specificationInfo.do?" +
+                                 Piece(page, kOlderLayout, "\"");
+  }
+  return product;
+}
+
+// Any size behind "/m/" ("/m/100x100/") becomes that of the original.
+Text FullSize(const Text& address) {
+  const Text size = Piece(address, "/m/", "/");
+  const bool isSize = NumberOf(UpTo(size, "x")) > 0 && NumberOf(After(size, "x")) > 0;
+  return WholeAddress(isSize ? Replace(address, "/m/" + size, "/m/0x0") : address);
+}
+
+// The data are one text, dealt out to many scripts with no regard for what it says.
+Text ScriptData(TextView page) {
+  Text data;
+  for (const Text& script : Pieces(page, kDataScript)) data += Json::Parse(script)[1].text();
+  return data;
+}
+
+Product NewerProduct(TextView page) {
+  const Text data = ScriptData(page);
+  // "$2a" stands for the value in the line that begins with "2a:".
+  const auto followed = [&](const Json& value) {
+    const Text text = value.text();
+    return text.starts_with('$') ? Json::Behind(data, "\n" + After(text, "$") + ":") : value;
+  };
+  const Json media = followed(Json::Behind(data, "\"prodImg\""));
+  Product product{.id = Piece(Piece(page, "id=\"itemCode\"", ">"), "value=\"", "\""),
+                  .title = Json::Behind(data, "\"productName\"").text(),
+                  .pictures = Each(followed(media["oriImgList"]).texts(), FullSize),
+                  .video = media.Find("videoUrl").text()};
+  if (product.id.empty()) product.id = Json::Behind(data, "\"itemCode\"").text();
+  if (product.title.empty()) product.title = StripHtmlTags(After(Piece(page, "<h1", "</h1"), ">"));
+  if (product.video.starts_with('$')) product.video.clear();  // "$undefined"
+  for (const Json& entry : followed(media["attachImgVo"]).items()) {
+    const Json sku = followed(entry);
+    product.skus.push_back({FullSize(sku["oriImgList"].text()), sku["attaName"].text()});
+  }
+  // The shop's editor repeats an address as "_src".
+  product.description = RemoveElements(InsideDiv(page, "prodDesc_decHtml"), " _src=\"", "\"");
+  return product;
+}
+
+// The player's page names a document, and that the file.
+Text VideoOfPlayer(ItemDownload& item, const Text& playerPage) {
+  item.progress().Notice("正在分析主图视频");
+  const Text address = GetTextBetween(item.Read(playerPage), "flashVideoInfoUrl = '", "'");
+  const Text information = address.empty() ? Text() : item.Read(WholeAddress(address));
+  for (TextView key : {"url", "hdClarityUrl", "standardClarityUrl"}) {
+    const Text video = GetTextBetween(information, "\"" + Text(key) + "\":\"", "\"");
+    if (!video.empty()) return video;
+  }
+  item.progress().Notice("未找到视频");
+  return {};
+}
+
+}  // namespace
+
+void ScrapeDhgateItem(ItemDownload& item) {
+  const Text page = item.UsePage(
+      ReadUntilAny({kOlderLayout, "oriImgList"}, [&] { return ReadOnce(item.link()); }));
+  Product product = Contains(page, kDataScript) ? NewerProduct(page) : OlderProduct(page);
+  if (product.id.empty()) product.id = "000" + NumberText(item.line().lineNumber);
+  item.Name(
+      {.id = product.id,
+       .layout = Layout::kSortedByBox,
+       .kindFolders = {{Kind::kMain, "主图"}, {Kind::kSku, "属性图"}, {Kind::kDetail, "描述页"}},
+       .folder = "敦煌网_{id}_Vantorel",
+       .shortcut = "敦煌网ID：{id}",
+       .markText = "",
+       .recordTitle = product.title,
+       .belowLink = "\r\n"},
+      RecordStyle::kPlain);
+  if (item.Begin(Kind::kMain)) {
+    if (WantsVideos() && !product.videoPage.empty()) {
+      product.video = VideoOfPlayer(item, product.videoPage);
+    }
+    item.SaveVideo(product.video, item.names().idOrDate + ".mp4", "正在下载主图视频");
+    item.SaveMain(product.pictures);
+  }
+  if (item.Begin(Kind::kSku)) item.SaveSku(product.skus, {.shrunk = true, .asNamed = true});
+  if (item.Begin(Kind::kDetail)) {
+    if (!product.descriptionAddress.empty()) {
+      product.description =
+          item.Need(ReadUntil("", product.descriptionAddress, {.via = Via::kSession}));
+    }
+    item.SaveDescription(Remove(product.description, "\r\n\r\n"), {.rewrites = kSchemeRewrites,
+                                                                   .everyImg = true,
+                                                                   .showsBackgrounds = true,
+                                                                   .alwaysPages = true});
+  }
+}
+
+}  // namespace vantorel

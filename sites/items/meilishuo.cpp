@@ -1,0 +1,52 @@
+// 美丽说
+#include "item/item_download.h"
+#include "toolkit/escapes.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kMeilishuoHost = "www.meilishuo.com";
+
+// "a.jpg_100x100.jpg" is a small copy of "a.jpg".
+Text FullSize(const Text& address) {
+  return WholeAddress(Contains(address, ".jpg_") ? UpTo(address, ".jpg_") + ".jpg" : address);
+}
+
+// Pictures that are not loaded yet are spans.
+constexpr Rewrite kDescriptionRewrites[] = {{"asrc", "src", Letters::kAnyCase},
+                                            {"<span", "<img", Letters::kAnyCase},
+                                            {"\"//", "\"http://"}};
+
+}  // namespace
+
+void ScrapeMeilishuoItem(ItemDownload& item) {
+  const Text id = UpTo(Piece(item.link(), "/share/item/", "?"), "/");
+  const Text page =
+      item.UsePage(ReadOnce("http://" + Text(kMeilishuoHost) + "/share/item/" + UrlEncodeGbk(id)));
+  item.Name({.title = TitleOf(page),
+             .id = id,
+             .layout = Layout::kSortedByBox,
+             .slash = "-",
+             .folder = "美丽说_{id}_Vantorel",
+             .shortcut = "美丽说ID：{id}",
+             .markText = ""},
+            RecordStyle::kPlain);
+  if (item.Begin(Kind::kMain)) {
+    const Text gallery = UpTo(After(page, "分享 </a>"), "icon-competitive");
+    item.SaveMain(Each(Addresses(gallery, "bsrc=\""), FullSize));
+  }
+  if (item.Begin(Kind::kSku)) {
+    std::vector<PictureToSave> colors;
+    for (const Text& address : Addresses(Piece(page, "id=\"colorList", "</ul>"), "bsrc=\"")) {
+      colors.push_back({FullSize(address)});
+    }
+    item.SaveSku(colors, {.shrunk = true, .extension = ".jpg"});
+  }
+  if (item.Begin(Kind::kDetail)) {
+    const Text html =
+        Piece(page, "<span>商品细节</span></h2>", "<a href=\"#\" id=\"item-check-more");
+    item.SaveDescription("<div>" + html, {.rewrites = kDescriptionRewrites, .everyImg = true});
+  }
+}
+
+}  // namespace vantorel

@@ -1,0 +1,63 @@
+// 韩国饰品 Richbon
+#include "item/item_download.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+std::vector<Text> MainPictures(TextView page, const Text& site) {
+  constexpr TextView kThumbnails = "multi_image_thumb_list";
+  Text gallery = Piece(page, "\"detail_image", "</table>");
+  if (Contains(gallery, kThumbnails)) gallery = Piece(gallery, kThumbnails);
+  return Each(Addresses(gallery, "src=\""),
+              [&](const Text& address) { return WholeAddress(address, site); });
+}
+
+// The shop writes some of its addresses without quotes: <img lazysrc=http://a.com/1.jpg alt=/>
+constexpr Rewrite kDescriptionRewrites[] = {{"'", "\""},
+                                            {"https://", "http://"},
+                                            {"\r\n\r\n"},
+                                            {"lazysrc=\"", "src=\""},
+                                            {"lazysrc=", "src=\""},
+                                            {".jpg alt=/", ".jpg\""},
+                                            {" alt=/"},
+                                            {".jpg ", ".jpg\""},
+                                            {"\"//", "\"http://"},
+                                            {"\"\"http", "\"http"}};
+
+Text DescriptionOf(TextView page) {
+  constexpr TextView kStart = "<TD align=center><BR><BR><BR><BR>";
+  const Text html =
+      Contains(page, kStart) ? Piece(page, kStart, "<BR><BR><BR><BR></TD>") : Text(page);
+  return "\r\n<br><br><!--Vantorel Halvecor软件-->\r\n" + Rewritten(html, kDescriptionRewrites);
+}
+
+}  // namespace
+
+void ScrapeRichbonItem(ItemDownload& item) {
+  if (!Contains(item.link(), "branduid=")) {
+    item.UsePage({});
+    return;
+  }
+  const Text page =
+      item.ReadPage("/shopimages/richbon/", {.encoding = Encoding::kGbk, .via = Via::kSession});
+  const Text id = Piece(UpTo(item.link(), "#"), "branduid=", "&");
+  item.Name({.title = id,
+             .id = id,
+             .layout = Layout::kSortedByBox,
+             .folder = "richbon{id}_Vantorel",
+             .belowLink = "\r\n"},
+            RecordStyle::kMainOnly);
+  if (item.Begin(Kind::kMain)) {
+    item.SaveMain(MainPictures(page, "http://" + GetUrlHost(item.link(), false, true)));
+  }
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(DescriptionOf(page),
+                         {.rewrites = {}, .isPicture = HasPictureEnding, .showsBackgrounds = true});
+  }
+  if (item.IsRecognised() && item.Begin(Kind::kOther, g_otherImageFolder.get())) {
+    item.SaveOther(PicturesOnPage(page));
+  }
+}
+
+}  // namespace vantorel

@@ -1,0 +1,59 @@
+// 顺丰优选
+#include "item/item_download.h"
+#include "toolkit/escapes.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kSfbestProducts = "http://www.sfbest.com/html/products/";
+constexpr size_t kShortestId = 3;
+constexpr size_t kArticleDigits = 5;
+
+Text ProductTitle(TextView page) {
+  constexpr TextView kName = "p_name\": '";
+  return Contains(page, kName) ? Piece(page, kName, "',") : TitleOf(page);
+}
+
+Text ArticleNumber(const Text& id) {
+  const Text digits = PadLeftWithZeros(id, kArticleDigits);
+  return "NA" + Text(digits.substr(digits.size() - kArticleDigits));
+}
+
+Text FullSize(const Text& address) { return WholeAddress(Replace(address, "thumb", "original")); }
+
+constexpr Rewrite kDescriptionRewrites[] = {{" data=\"", " src=\"", Letters::kAnyCase},
+                                            {"\"//", "\"http://"}};
+
+}  // namespace
+
+void ScrapeSfbestItem(ItemDownload& item) {
+  const std::vector<Text> path = Split(UpTo(UpTo(item.link(), "?"), "#"), "/");
+  const Text id = UpTo(path.back(), ".");
+  const Text directory = path.size() > 1 ? path[path.size() - 2] : Text();
+  const Text page = item.UsePage(
+      ReadUntil("", kSfbestProducts + UrlEncodeGbk(directory) + "/" + UrlEncodeGbk(id) + ".html"));
+  const Text title = ProductTitle(page);
+  item.Name({.title = title,
+             .id = id.size() < kShortestId ? Text() : id,
+             .articleNumber = ArticleNumber(id),
+             .productCode = "无编码",
+             .slash = "-",
+             .plainName = "{id}_Vantorel",
+             .pictureSuffix = "",
+             .shortcut = "优选ID：" + id,
+             .markText = "",
+             .recordTitle = g_optPackTitleRaw.on() ? title : Text(),
+             .inMarkerFolder = true,
+             .titleMayStayRaw = true},
+            RecordStyle::kMainOnly);
+  if (item.Begin(Kind::kMain)) {
+    item.SaveMain(Each(Addresses(Piece(page, "pic-items", "</ul>"), "src=\""), FullSize));
+  }
+  if (item.Begin(Kind::kDetail)) {
+    const Text html = Piece(page, ".gif\"></h2>", "</div>");
+    item.SaveDescription(WithoutPlaceholder(html, "/com/images/1.gif"),
+                         {.rewrites = kDescriptionRewrites, .everyImg = true});
+  }
+}
+
+}  // namespace vantorel
