@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "collectors/link_cuts.h"
+#include "collectors/shop_address.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -14,6 +15,10 @@ const Page kLoginRefused{.trouble = Trouble::kLoginNeeded};
 
 bool HoldsTaobaoItems(TextView page) {
   return ContainsAny(page, {"item.htm?id=", "item_id\":", "data-id=\\\""}, Letters::kExact);
+}
+
+bool IsAtTaobaoLogin(const Page& page) {
+  return !HoldsTaobaoItems(page.text) && WhyNothingOn(page) == Trouble::kLoginNeeded;
 }
 
 // The address that such a reply sends the visitor to, which may be empty.
@@ -41,19 +46,22 @@ Page BrowserPage(WantedPage wanted, const PageRequest& request) {
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
   const Reading reading{
       .encoding = Encoding::kDetected, .headers = how.headers, .tries = how.tries};
-  Page page = ReadUntil("", url, reading), shown;
-  for (int asked = 0;; ++asked) {
-    const std::optional<Text> check = CheckDemandedBy(page, how.sign);
-    // The site may also lead to its login page without a word.
-    const bool atLogin =
-        !HoldsTaobaoItems(page.text) && WhyNothingOn(page) == Trouble::kLoginNeeded;
-    if (!check && !atLogin) return page;
+  Page page = ReadUntil("", url, reading);
+  if (how.logsIn && IsAtTaobaoLogin(page)) {
+    AskBrowser(WantedPage::kTaobaoShop, {.url = ShopHome(url) + "/search.htm?search=y"});
+    page = ReadUntil("", url, reading);
+    if (IsAtTaobaoLogin(page)) return kLoginRefused;
+  }
+  Page shown;
+  for (int asked = 0; const auto check = CheckDemandedBy(page, how.sign); ++asked) {
     if (HoldsTaobaoItems(shown.text)) return shown;  // only the browser is let in
     if (asked == how.checks) return kLoginRefused;
-    shown = BrowserPage(check ? how.check : WantedPage::kTaobaoShop,
-                        {.url = url, .check = check.value_or(Text())});
+    // The captcha window closes by itself on a check that it doesn't know; the other one waits.
+    shown = BrowserPage(asked == 0 ? how.check : WantedPage::kTaobaoCheck,
+                        {.url = url, .check = *check});
     page = ReadUntil("", url, reading);
   }
+  return page;
 }
 
 void PageField::Learn(const Page& page) {

@@ -34,10 +34,11 @@ inline constexpr TextView kTmallHkItemStem = "detail.tmall.hk/hk/item.htm?id=";
 inline constexpr TextView kRenderError = "default render error";
 
 struct TaobaoReading {
-  WantedPage check = WantedPage::kTaobaoCheck;  // the window in which a check is passed
+  WantedPage check = WantedPage::kTaobaoCheck;  // the window of the first check
   TextView sign = "url\":\"";                   // a reply with this and without items is a check
   int checks = 3;                               // in a row, at most
   int tries = 3;                                // while nothing comes
+  bool logsIn = true;  // at the address's shop, when the site leads to its login page
   Text headers;
 };
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how = {});

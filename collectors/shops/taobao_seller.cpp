@@ -46,6 +46,7 @@ SellerSearch H5Search(const Text& shop, const Text& sellerId, const Text& shopId
                      "&ajson=1&_tm_source=" + (tmall ? "tmall" : "") +
                      "search&callback=jsonp_52887788";
     TaobaoReading how = kSellerReading;
+    how.logsIn = false;  // this host shows no shop, and there are other ways
     if (number == 1) {
       how.headers =
           "User-Agent: Mozilla/5.0 (Windows NT 6.1; WOW64) AppleWebKit/533.21.1(KHTML, like Gecko) "
