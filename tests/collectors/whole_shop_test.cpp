@@ -102,5 +102,28 @@ TEST_F(WholeShop, ClosingItEndsItsWalkAndNotTheBatch) {
   shop.Close();
 }
 
+TEST_F(WholeShop, ThePageInItsOwnBrowserServesThatShopAndNoOther) {
+  HttpReply login = PageReply("", 302);
+  login.headers = "HTTP/1.1 302 Found\r\nLocation: http://red.tmall.com/home\r\n";
+  web.On("https://login.tmall.com/?redirectURL=*", login);
+  web.On("http://red.tmall.com/home", PageReply("<a href='/?sellerId=1'>店</a>"));
+  web.On("http://blue.tmall.com", PageReply("<a href='/?sellerId=2'>店</a>"));
+  web.On("https://red.m.tmall.com/*?suid=1&*", PageReply("{\"item_id\":11}"));
+  web.On("https://blue.m.tmall.com/*?suid=2&*", PageReply("{\"item_id\":22}"));
+  shop.Open();
+  TypeAnew(shop.编辑框1, "http://red.tmall.com/home");
+  Click(shop.按钮4);
+  BrowserView& browser = shop.超文本浏览框1;
+  ASSERT_TRUE(WaitUntil([&] { return browser.loaded() && EndsWith(browser.url(), "/home"); }));
+  for (const TextView address : {"red.tmall.com", "blue.tmall.com"}) {
+    TypeAnew(shop.编辑框1, address);
+    Click(shop.按钮1);
+    ASSERT_TRUE(WaitUntil([&] { return shop.按钮1.enabled(); }));
+  }
+  EXPECT_EQ(shop.编辑框2.text(),
+            "https://item.taobao.com/item.htm?id=11\r\nhttps://item.taobao.com/item.htm?id=22\r\n");
+  shop.Close();
+}
+
 }  // namespace
 }  // namespace vantorel
