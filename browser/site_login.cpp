@@ -19,7 +19,8 @@ const Text kJumps =
 Text LoginPage(TextView address) {
   const auto isOf = [&](TextView site) { return Contains(address, site); };
   const Text then = UrlEncodeGbk(address);
-  if (isOf("1688.com")) return kTaobaoLogin + kMember + kJumps + then;
+  // The login and each of the two jumps decode it once.
+  if (isOf("1688.com")) return kTaobaoLogin + kMember + kJumps + UrlEncodeGbk(UrlEncodeGbk(then));
   if (isOf("aliexpress.")) return "https://login.aliexpress.com/buyer.htm?return=" + then;
   if (isOf(".tmall.")) return "https://login.tmall.com/?redirectURL=" + then;
   if (isOf(".taobao.") || isOf(".jiyoujia.")) return kTaobaoLogin + "redirectURL=" + then;
