@@ -61,6 +61,10 @@ std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base) {
               [&](const Text& address) { return WholeAddress(address, base); });
 }
 
+Text WithHttps(const Text& address) {
+  return Contains(address, "//") ? "https://" + After(address, "//") : address;
+}
+
 Text FullSizeJpg(TextView address) {
   return WholeAddress(Contains(address, ".jpg_") ? UpTo(address, ".jpg_") + ".jpg" : Text(address));
 }
@@ -74,6 +78,13 @@ std::vector<Text> Distinct(std::vector<Text> addresses) {
 std::vector<Text> Without(std::vector<Text> addresses, TextView word) {
   std::erase_if(addresses, [&](const Text& address) { return Contains(address, word); });
   return addresses;
+}
+
+std::vector<Text> WithoutParts(std::vector<Text> addresses, std::initializer_list<TextView> parts) {
+  return Each(std::move(addresses), [&](Text address) {
+    for (TextView part : parts) address = Remove(address, part, Letters::kAnyCase);
+    return WholeAddress(address);
+  });
 }
 
 std::vector<Text> Each(std::vector<Text> addresses,

@@ -30,11 +30,14 @@ std::vector<Text> PicturesOnPage(TextView page);
 Text WholeAddress(TextView address, TextView base = {});
 
 std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base = {});
+Text WithHttps(const Text& address);  // whatever scheme it has or lacks
 // The whole address of "a.jpg" for "a.jpg_400x400.jpg".
 Text FullSizeJpg(TextView address);
 
 std::vector<Text> Distinct(std::vector<Text> addresses);  // and none that is empty
 std::vector<Text> Without(std::vector<Text> addresses, TextView word);
+// The whole addresses without the parts that make thumbnails of them, in any letter case.
+std::vector<Text> WithoutParts(std::vector<Text> addresses, std::initializer_list<TextView> parts);
 // What `change` makes of each: Each(thumbnails, FullSize).
 std::vector<Text> Each(std::vector<Text> addresses, const std::function<Text(const Text&)>& change);
 std::vector<PictureToSave> Each(std::vector<PictureToSave> pictures,

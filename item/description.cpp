@@ -4,6 +4,7 @@
 
 #include "item/addresses.h"
 #include "shell/options.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -55,6 +56,7 @@ constexpr Rewrite kRewrites[] = {
 constexpr std::span<const Rewrite> kSchemeRewrites = std::span(kRewrites).last(2);
 constexpr std::span<const Rewrite> kPlainRewrites = std::span(kRewrites).last(6);
 constexpr std::span<const Rewrite> kUsualRewrites = kRewrites;
+constexpr std::span<const Rewrite> kQuoteRewrites = kPlainRewrites.first(4);
 constexpr std::span<const Rewrite> kMarkupRewrites = std::span(kRewrites).first(7);
 
 Text WithoutPlaceholder(TextView html, TextView path) {
@@ -86,6 +88,15 @@ Text WithBackgroundsShown(TextView html) {
     shown += rest.starts_with('"') ? "\"><img src=\"" + address + rest : Text(kStart) + piece;
   }
   return shown;
+}
+
+Text AsMarkup(TextView escaped) {
+  constexpr Rewrite kSigns[] = {{"&lt;", "<", kAny}, {"&quot;", "\"", kAny}, {"&gt;", ">", kAny}};
+  return Rewritten(escaped, kSigns);
+}
+
+Text WithoutLinkedPicturesIfUnwanted(TextView html) {
+  return g_optSkipLinkedDetailImages.on() ? CleanImageMaps(html) : Text(html);
 }
 
 Text WithoutScriptWrapper(TextView html) {

@@ -15,6 +15,7 @@ extern const std::span<const Rewrite> kSchemeRewrites;  // every address begins 
 extern const std::span<const Rewrite> kPlainRewrites;   // and plain quotes, no lazy pictures
 extern const std::span<const Rewrite> kUsualRewrites;   // and no backslashes, "<br>" for "<p>"
 extern const std::span<const Rewrite> kMarkupRewrites;  // the usual ones, but schemes stay
+extern const std::span<const Rewrite> kQuoteRewrites;   // the plain ones, but schemes stay
 
 // Without the attributes whose address holds that path, whatever its host: the blank picture that
 // a page shows until the real one is loaded.
@@ -23,6 +24,11 @@ Text WithoutPlaceholder(TextView html, TextView path);
 // A background picture that ends a style attribute becomes an <img> behind its tag, which shops'
 // editors keep: style="background:url(a.jpg);"> gives style=""><img src="a.jpg">.
 Text WithBackgroundsShown(TextView html);
+
+// A description that its page writes as text: "&lt;", "&quot;" and "&gt;" become markup again.
+Text AsMarkup(TextView escaped);
+// Without the pictures that carry links, where the user doesn't want those.
+Text WithoutLinkedPicturesIfUnwanted(TextView html);
 
 // Several shops keep the description in a script element until the page shows it; its tags go.
 Text WithoutScriptWrapper(TextView html);

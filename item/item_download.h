@@ -63,6 +63,7 @@ struct SkuRules {
   std::function<Text(const Text&)> address;
   Adjust adjust;
 };
+inline const SkuRules kShrunkJpgSkus{.shrunk = true, .extension = ".jpg"};
 struct DescriptionRules {
   std::span<const Rewrite> rewrites = kUsualRewrites;  // before its pictures are looked for
   std::function<Text(const Text&)> address;            // what is read for an address of the page

@@ -61,6 +61,7 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
   const Text id = SafeName(item.id);
   names.idOrDate = id.empty() ? DateTimeDigits(now) : id;
 
+  const bool byTemplate = item.folder.empty() && NamesByTemplate();
   Text name;
   const auto filled = [&](TextView pattern) {
     const bool byTitle = id.empty() && !names.title.empty();
@@ -69,14 +70,15 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
                          {"{id}", names.idOrDate},
                          {"{idOrTitle}", byTitle ? names.title : names.idOrDate},
                          {"{titleOrId}", names.title.empty() ? names.idOrDate : names.title},
-                         {"{folder}", name}});
+                         {"{folder}", name},
+                         {"{template}", byTemplate ? name : Text()}});
   };
-  const bool byTemplate = item.folder.empty() && NamesByTemplate();
   name = byTemplate ? TemplateName(item, names, line)
                     : SafeName(filled(item.folder.empty() ? item.plainName : item.folder));
   if (name.empty()) name = SafeName(filled(item.fallbackName));
   if (name.empty()) name = SafeName(names.idOrDate + "_Vantorel");
-  if (byTemplate && g_optTitleInFileNames.on()) names.fileSuffix = filled(item.pictureSuffix);
+  if (g_optTitleInFileNames.on()) names.fileSuffix = filled(item.pictureSuffix);
+  if (names.fileSuffix == "_") names.fileSuffix.clear();
   names.markText = filled(item.markText);
   names.shortcut = SafeName(CleanTitleForFileName(filled(item.shortcut)));
   if (names.shortcut.empty()) names.shortcut = names.idOrDate;

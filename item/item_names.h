@@ -31,11 +31,11 @@ struct ItemName {
 
   // In these names {title} is the cleaned title, {id} the id or else the moment, {idOrTitle} the
   // id, else the title, else the moment, {titleOrId} the other way round, and {folder} the name
-  // that the folder got.
+  // that the folder got; {template} is the same where the user's template gave it, else nothing.
   Text folder;                                  // empty: by the user's naming template
   Text plainName = "{idOrTitle}_Vantorel";      // in its place without "显示宝贝标题"
   Text fallbackName = "{id}_Vantorel_{title}";  // where these give nothing
-  Text pictureSuffix = "_{folder}";  // where the user wants the template's name in picture names
+  Text pictureSuffix = "_{template}";           // where the user wants the title in picture names
   Text shortcut = "{title}";
   Text markText = "{titleOrId}";  // of text watermarks
 
@@ -47,6 +47,11 @@ struct ItemName {
   bool numberedInFolder = false;  // the position number counts from the last marker line
   bool titleMayStayRaw = false;  // "数据包中的商品标题不格式化" holds for the folder too
 };
+
+// For the sites whose folders bear the title alone, whatever the naming settings say.
+inline ItemName NamedByTitle(Text title) {
+  return {.title = std::move(title), .slash = "-", .folder = "{title}"};
+}
 
 struct ItemFolderName {
   Text title;       // cleaned, at most 70 bytes

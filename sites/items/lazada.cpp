@@ -43,8 +43,6 @@ Text DescriptionOf(TextView page) {
   return Rewritten(RemoveElements(Remove(html, "\\"), "<noscript>", "</noscript>"), kRewrites);
 }
 
-Text Secure(const Text& address) { return "https://" + After(address, "//"); }
-
 // The local page is the description, the remote one its pictures alone.
 void SaveDescription(ItemDownload& item, const Text& html) {
   if (html.empty()) return;
@@ -52,10 +50,10 @@ void SaveDescription(ItemDownload& item, const Text& html) {
   Text remote;
   for (const Text& address : page.addresses()) {
     if (IsPictureAddress(address) && !IsUnwantedPicture(address))
-      remote += PictureTag(Secure(address));
+      remote += PictureTag(WithHttps(address));
   }
   KindRules rules = item.RulesFor(Kind::kDetail);
-  item.WriteDescriptionPages(item.SavePage(page, rules, {.address = Secure}), remote);
+  item.WriteDescriptionPages(item.SavePage(page, rules, {.address = WithHttps}), remote);
 }
 
 }  // namespace

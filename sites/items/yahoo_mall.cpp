@@ -4,7 +4,7 @@
 namespace vantorel {
 namespace {
 
-Text WithHttps(TextView html) { return Replace(html, "\"//", "\"https://"); }
+Text WithSchemes(TextView html) { return Replace(html, "\"//", "\"https://"); }
 
 Text DescriptionOf(TextView page) {
   constexpr std::pair<TextView, TextView> kLayouts[] = {
@@ -27,12 +27,12 @@ void ScrapeYahooMallItem(ItemDownload& item) {
              .productCode = StripHtmlTags(GetTextBetween(page, "商品編號：", "</")),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text list = WithHttps(Piece(page, "itemlist", "</ul>"));
+    const Text list = WithSchemes(Piece(page, "itemlist", "</ul>"));
     item.SaveMain(Addresses(list, "data-lsrc=\""), {.flatName = StemOfAddress});
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = WithoutScriptWrapper(Rewritten(DescriptionOf(page), kMarkupRewrites));
-    item.SaveDescription(WithHttps(html), {.rewrites = {}});
+    item.SaveDescription(WithSchemes(html), {.rewrites = {}});
   }
 }
 

@@ -1,0 +1,33 @@
+// 楚楚街
+#include "item/item_download.h"
+#include "toolkit/escapes.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kItemPages =
+    "http://wx.chuchujie.com/index.php?s=/WebProduct/product_detail/product_id/";
+
+Text DesktopAddress(const Text& link) {
+  constexpr TextView kForPhones = "chuchujie.com/details/detail.html?id=";
+  return Contains(link, kForPhones) ? Text(kItemPages) + UrlEncodeGbk(Piece(link, kForPhones, "&"))
+                                    : link;
+}
+
+}  // namespace
+
+void ScrapeChuchujieItem(ItemDownload& item) {
+  const Text address = DesktopAddress(item.link());
+  const Text page = item.UsePage(ReadUntil("楚楚街", address));
+  item.Name({.title = Remove(Piece(page, "<h2>", "</"), "楚楚街"),
+             .id = Piece(address, "product_id/", "?"),
+             .slash = "-"});
+  if (item.Begin(Kind::kMain)) {
+    const Text box = Rewritten(Piece(page, "boximg\">", "</label>"), kSchemeRewrites);
+    item.SaveMain(Addresses(box, "src=\"http://"));
+  }
+  if (item.Begin(Kind::kDetail))
+    item.SaveDescription(Piece(page, "<div class=\"s_two\">", "</div>"));
+}
+
+}  // namespace vantorel

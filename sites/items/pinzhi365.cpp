@@ -1,0 +1,44 @@
+// 品质365
+#include "item/item_download.h"
+#include "toolkit/escapes.h"
+
+namespace vantorel {
+namespace {
+
+const Text kPictureSite = "http://img.pinzhi365.com";
+
+Text ProductId(TextView page, TextView link) {
+  constexpr TextView kField = "productId\" value=\"";
+  return Contains(page, kField) ? Piece(page, kField, "\"")
+                                : GetTextBetween(link, "pinzhi365.com/product/", ".htm");
+}
+
+Text DescriptionOf(ItemDownload& item, const Text& productId) {
+  if (productId.empty()) return {};
+  const Text id = UrlEncodeGbk(productId);
+  const Text shelf = id.substr(id.size() - std::min<size_t>(id.size(), 2));
+  const Text html = item.Read(kPictureSite + "/upload/content/" + shelf + "/" + id + ".htm");
+  // A picture stands in "src" and in "data-original" too.
+  return RemoveElements(Replace(html, "src=\"/upload", "src=\"" + kPictureSite + "/upload"),
+                        "data-original=\"", "\"", Letters::kExact);
+}
+
+}  // namespace
+
+void ScrapePinzhi365Item(ItemDownload& item) {
+  const Text page = item.ReadPage("-品质365商城</title>");
+  item.Name(NamedByTitle(Remove(TitleOf(page), "-品质365商城")));
+  if (item.Begin(Kind::kMain)) item.SaveMain(WholeAddresses(Addresses(page, "large-img=\"")));
+  if (item.Begin(Kind::kSku)) {
+    constexpr Rewrite kFullSize[] = {{"\\"}, {"_pic50_", "_orig_"}};
+    const Text colors = Rewritten(Piece(page, "choose-color attrGroup", "</li>"), kFullSize);
+    item.SaveSku(NamedPictures(colors, "//", {"title=\"", "\"", NameCut::kInFront}),
+                 {.shrunk = true, .asNamed = true, .extension = ".jpg"});
+  }
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(DescriptionOf(item, ProductId(page, item.link())),
+                         {.rewrites = kSchemeRewrites});
+  }
+}
+
+}  // namespace vantorel

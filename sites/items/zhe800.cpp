@@ -1,0 +1,48 @@
+// 折800
+#include "item/item_download.h"
+#include "toolkit/escapes.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kProducts = "https://shop.zhe800.com/products/";
+
+// Each picture is listed as a thumbnail, and once more 400 pixels wide.
+std::vector<Text> MainPictures(TextView page) {
+  std::vector<Text> addresses = Addresses(Remove(Piece(page, "class='cur'", "</ul"), "\\"), "//");
+  std::erase_if(addresses, [](const Text& address) {
+    return EndsWith(address, ".400x.jpg", Letters::kAnyCase);
+  });
+  return WithoutParts(std::move(addresses), {".58x58"});
+}
+
+std::vector<PictureToSave> ColorPictures(TextView page) {
+  constexpr Rewrite kBare[] = {{"\\"}, {"\""}, {".33x33"}};
+  std::vector<PictureToSave> pictures;
+  for (const Text& address :
+       Addresses(Rewritten(Piece(page, "color clear", "</ul>"), kBare), "//", ")")) {
+    pictures.push_back({address});
+  }
+  return pictures;
+}
+
+}  // namespace
+
+void ScrapeZhe800Item(ItemDownload& item) {
+  if (const Text id = GetTextBetween(item.link() + "&", "productId=", "&"); !id.empty()) {
+    item.UseLink(Text(kProducts) + UrlEncodeGbk(id));
+  }
+  const Text page = item.ReadPage("you");
+  item.Name(
+      NamedByTitle(Remove(Remove(TitleOf(page), " - 折800特卖商城"), "【价格 图片 折扣 怎么样】")));
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
+  if (item.Begin(Kind::kDetail)) {
+    constexpr Rewrite kFullSize[] = {{"data-original=", "src="}, {".750x"}};
+    const Text html = WithoutPlaceholder(Piece(page, "js_detail_div\">", "</div>"),
+                                         "/shop/v1/global/img/loading780.gif");
+    item.SaveDescription(Rewritten(html, kFullSize), {.rewrites = kSchemeRewrites});
+  }
+}
+
+}  // namespace vantorel
