@@ -8,6 +8,7 @@
 #include "platform/disk.h"
 #include "platform/web_requests.h"
 #include "platform/worker.h"
+#include "toolkit/gzip.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -87,6 +88,7 @@ class PicturesAhead {
     for (int tries = 1;; ++tries) {
       const bool isAhead = ahead_[i] && !std::exchange(taken_, true);
       HttpReply reply = isAhead ? reads_->Next() : Fetch(RequestFor(pictures_[i].address, rules_));
+      if (reply.body.raw().starts_with("\x1F\x8B")) reply.body = GzipCodec::Decompress(reply.body);
       if (HasArrived(reply)) return std::move(reply.body);
       if (tries >= rules_.tries || !PauseUnlessWindingDown(kPauseBeforeNextTry)) return {};
     }

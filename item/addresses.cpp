@@ -32,6 +32,12 @@ std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const 
   return pictures;
 }
 
+std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses) {
+  std::vector<PictureToSave> pictures;
+  for (Text& address : addresses) pictures.push_back({std::move(address)});
+  return pictures;
+}
+
 std::vector<Text> PicturesOnPage(TextView page) {
   constexpr Rewrite kEnds[] = {
       {"\\/", "/"}, {"(//", "(http://"}, {")", "\""}, {"'", "\""}, {"&", "\""}};
@@ -64,6 +70,8 @@ std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base) {
 Text WithHttps(const Text& address) {
   return Contains(address, "//") ? "https://" + After(address, "//") : address;
 }
+
+Text WithoutQuery(const Text& address) { return WholeAddress(UpTo(address, "?")); }
 
 Text FullSizeJpg(TextView address) {
   return WholeAddress(Contains(address, ".jpg_") ? UpTo(address, ".jpg_") + ".jpg" : Text(address));

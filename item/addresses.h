@@ -21,6 +21,7 @@ struct NameCut {
 // Such a list with the names of its pictures, which may be empty.
 std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
                                          TextView end = "\"");
+std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses);
 
 // Every picture that a page, a style or a script names by a whole address, once each.
 std::vector<Text> PicturesOnPage(TextView page);
@@ -30,7 +31,8 @@ std::vector<Text> PicturesOnPage(TextView page);
 Text WholeAddress(TextView address, TextView base = {});
 
 std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base = {});
-Text WithHttps(const Text& address);  // whatever scheme it has or lacks
+Text WithHttps(const Text& address);     // whatever scheme it has or lacks
+Text WithoutQuery(const Text& address);  // and whole
 // The whole address of "a.jpg" for "a.jpg_400x400.jpg".
 Text FullSizeJpg(TextView address);
 

@@ -99,6 +99,18 @@ Text WithoutLinkedPicturesIfUnwanted(TextView html) {
   return g_optSkipLinkedDetailImages.on() ? CleanImageMaps(html) : Text(html);
 }
 
+Text WithWholeSources(TextView html, TextView base) {
+  constexpr TextView kSource = "src=\"";
+  const Text page = Replace(html, kSource, kSource, kAny);
+  Text whole = UpTo(page, kSource);
+  for (const Text& piece : Pieces(page, kSource)) {
+    const Text source = UpTo(piece, "\"");
+    whole += kSource + (source.starts_with("data:") ? source : WholeAddress(source, base)) +
+             piece.substr(source.size());
+  }
+  return whole;
+}
+
 Text WithoutScriptWrapper(TextView html) {
   constexpr Rewrite kTags[] = {{"<script type=\"desc/disabled\" id=\"desc_html\">", "", kAny},
                                {"<script type='desc/disabled' id='desc_html'>", "", kAny},

@@ -30,6 +30,9 @@ Text AsMarkup(TextView escaped);
 // Without the pictures that carry links, where the user doesn't want those.
 Text WithoutLinkedPicturesIfUnwanted(TextView html);
 
+// With the base in front of every src="…" that is only a path.
+Text WithWholeSources(TextView html, TextView base);
+
 // Several shops keep the description in a script element until the page shows it; its tags go.
 Text WithoutScriptWrapper(TextView html);
 

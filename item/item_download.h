@@ -36,6 +36,7 @@ struct KindRules : SaveRules {
   Kind kind = Kind::kMain;
   bool counted = true;    // as new files
   int progressSteps = 1;  // of the bar, for each picture
+  std::function<RecordedAs(const SavedPicture&)> recordedAs = ByPosition;
 
   // For data packs, which are for another shop: no filter and no width limit.
   void KeepEveryPictureAsWide() {
@@ -137,6 +138,8 @@ class ItemDownload {
   // The same for sites whose pages consist of their pictures alone.
   void SavePicturePages(const std::vector<Text>& addresses, TextView between = {},
                         DescriptionRules rules = {});
+  // An article: the listed pictures once each, as those of a description, and its two pages.
+  void SaveArticle(const DescriptionPage& page, std::vector<Text> addresses);
   // Those pages alone, as far as the user wants them. The local one comes back as it is then:
   // without links, unless the user keeps them.
   Text WriteDescriptionPages(Text local, const Text& remote, bool always = false);
@@ -181,7 +184,6 @@ class ItemDownload {
 
   RecordStyle recordStyle_ = RecordStyle::kNone;
   ItemRecord record_;
-  std::vector<std::pair<int, Text>> skusAsListed_;  // position and address, while SaveSku saves
 };
 
 }  // namespace vantorel

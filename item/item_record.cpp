@@ -16,9 +16,10 @@ bool IsNumber(TextView text) { return text.find_first_not_of("+-.0123456789") ==
 
 }  // namespace
 
-void ItemRecord::Add(Kind kind, const SavedPicture& picture, RecordStyle style) {
+void ItemRecord::Add(Kind kind, const SavedPicture& picture, const RecordedAs& as,
+                     RecordStyle style) {
   if (style == RecordStyle::kNone) return;
-  const Text address = recordedForm ? recordedForm(picture.address) : picture.address;
+  const Text address = recordedForm ? recordedForm(as.address) : as.address;
   Block& block = blocks_[kind];
   if (kind == Kind::kDetail) {  // where each one is, above all those that aren't on disk
     block.entries += kLine + address;
@@ -26,7 +27,7 @@ void ItemRecord::Add(Kind kind, const SavedPicture& picture, RecordStyle style) 
   }
   if (!picture.isThere()) return;
   const Text gap = Text(kLine) + Text(kLine);
-  block.entries += NumberText(picture.position) + (style == RecordStyle::kFull ? gap : Text(kLine));
+  block.entries += as.label + (style == RecordStyle::kFull ? gap : Text(kLine));
   block.entries += "【本地】" + picture.path + gap + "【远程】" + address + gap + Text(kLine);
   block.addresses = address + "|" + block.addresses;
 }

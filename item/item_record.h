@@ -17,12 +17,20 @@ enum class RecordStyle {
   kFull,   // description pictures too
 };
 
+// What the record file says of a picture beside its place on disk.
+struct RecordedAs {
+  Text label, address;
+};
+inline RecordedAs ByPosition(const SavedPicture& picture) {
+  return {NumberText(picture.position), picture.address};
+}
+
 class ItemRecord {
  public:
   // Sites may record another form of an address than the one that was read.
   std::function<Text(const Text&)> recordedForm;
 
-  void Add(Kind kind, const SavedPicture& picture, RecordStyle style);
+  void Add(Kind kind, const SavedPicture& picture, const RecordedAs& as, RecordStyle style);
   // The text of the record file; empty when the options ask for none.
   Text FileText(TextView title, TextView link, TextView belowLink, RecordStyle style) const;
   // The addresses of a kind, newest first, each followed by "|".

@@ -11,12 +11,6 @@
 namespace vantorel {
 namespace {
 
-std::vector<PictureToSave> Unnamed(std::vector<Text> addresses) {
-  std::vector<PictureToSave> pictures;
-  for (Text& address : Distinct(std::move(addresses))) pictures.push_back({std::move(address)});
-  return pictures;
-}
-
 auto ByNumber(Text suffix, size_t digits = 1) {
   return [=](const PictureToSave& picture, int number) {
     return PadLeftWithZeros(NumberText(number), digits) + suffix +
@@ -64,11 +58,7 @@ std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& p
   watched.saved = [&](const SavedPicture& picture) {
     progress_.Count(picture, rules.counted);
     progress_.Advance(rules.progressSteps);
-    SavedPicture listed = picture;
-    if (!skusAsListed_.empty()) {
-      std::tie(listed.position, listed.address) = skusAsListed_[picture.position - 1];
-    }
-    record_.Add(rules.kind, listed, recordStyle_);
+    record_.Add(rules.kind, picture, rules.recordedAs(picture), recordStyle_);
     if (rules.saved) rules.saved(picture);
   };
   std::vector<SavedPicture> all = SavePictures(pictures, watched, Claims());
@@ -77,7 +67,7 @@ std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& p
 }
 
 void ItemDownload::SaveMain(std::vector<Text> addresses, const MainRules& site) {
-  std::vector<PictureToSave> pictures = Unnamed(std::move(addresses));
+  std::vector<PictureToSave> pictures = UnnamedPictures(Distinct(std::move(addresses)));
   KindRules rules = RulesFor(Kind::kMain);
   if (!hasOwnFolder_) {
     for (PictureToSave& picture : pictures) picture.name = site.flatName(picture.address);
@@ -90,6 +80,7 @@ void ItemDownload::SaveMain(std::vector<Text> addresses, const MainRules& site) 
 
 void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& site) {
   std::vector<PictureToSave> named;
+  std::vector<RecordedAs> listed;
   std::set<Text> known;
   for (size_t i = 0; i < pictures.size(); ++i) {
     PictureToSave& picture = pictures[i];
@@ -103,7 +94,7 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
       picture.name =
           g_numberSide.get() == "a" ? position + "_" + picture.name : picture.name + "_" + position;
     }
-    skusAsListed_.emplace_back(i + 1, picture.address);
+    listed.push_back({position, picture.address});
     if (site.address) picture.address = site.address(picture.address);
     named.push_back(std::move(picture));
   }
@@ -111,17 +102,17 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
   rules.fileName = [extension = site.extension](const PictureToSave& picture, int) {
     return picture.name + (extension.empty() ? GetImageExtension(picture.address) : extension);
   };
+  rules.recordedAs = [&](const SavedPicture& picture) { return listed[picture.position - 1]; };
   if (!site.shrunk) rules.finishing.widthLimit = 0;
   if (site.adjust) site.adjust(rules);
   Save(named, rules);
-  skusAsListed_.clear();
 }
 
 void ItemDownload::SaveOther(std::vector<Text> addresses, const Adjust& adjust) {
   KindRules rules = RulesFor(Kind::kOther);
   rules.fileName = ByNumber({});
   if (adjust) adjust(rules);
-  Save(Unnamed(std::move(addresses)), rules);
+  Save(UnnamedPictures(Distinct(std::move(addresses))), rules);
 }
 
 void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
@@ -171,6 +162,19 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
   }
   site.rewrites = {};
   SaveDescription(std::move(remote), site);
+}
+
+void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> addresses) {
+  if (!addresses.empty()) foundPictures_ = true;  // also those that are not wanted
+  std::erase_if(addresses, [](const Text& address) {
+    return IsUnwantedPicture(address + GetImageExtension(address));
+  });
+  KindRules rules = RulesFor(Kind::kDetail);
+  std::map<Text, Text> files;
+  for (const SavedPicture& picture : Save(UnnamedPictures(Distinct(std::move(addresses))), rules)) {
+    if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
+  }
+  WriteDescriptionPages(page.With(files), page.html());
 }
 
 Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote, bool always) {

@@ -1,5 +1,6 @@
 // 行云全球汇
 #include "item/item_download.h"
+#include "sites/items/sku_data.h"
 
 namespace vantorel {
 namespace {
@@ -7,13 +8,6 @@ namespace {
 std::vector<PictureToSave> SkusOnPage(TextView page) {
   const Text list = Remove(GetTextBetween(page, "standard-box\">", "</ul>"), "\\");
   return NamedPictures(list, "<img src=\"", {"<i>", "</i>"});
-}
-
-std::vector<PictureToSave> SkusInData(TextView page) {
-  return Each(NamedPictures(page, "{\"pic\":\"", {"text\":\""}), [](const Text& listed) {
-    const Text address = WithoutParts({listed}, {"_400x400", "_40x40"})[0];
-    return address.starts_with("http") ? address : "http://" + address;
-  });
 }
 
 }  // namespace
@@ -26,7 +20,7 @@ void ScrapeXyb2bItem(ItemDownload& item) {
     item.SaveMain(WithoutParts(Addresses(gallery, "src=\""), {"_400_400", "_thumb"}));
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(item.title().empty() ? SkusInData(page) : SkusOnPage(page), kShrunkJpgSkus);
+    item.SaveSku(item.title().empty() ? SkusInPicData(page) : SkusOnPage(page), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
     constexpr Rewrite kEditorPath[] = {

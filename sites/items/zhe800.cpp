@@ -18,12 +18,8 @@ std::vector<Text> MainPictures(TextView page) {
 
 std::vector<PictureToSave> ColorPictures(TextView page) {
   constexpr Rewrite kBare[] = {{"\\"}, {"\""}, {".33x33"}};
-  std::vector<PictureToSave> pictures;
-  for (const Text& address :
-       Addresses(Rewritten(Piece(page, "color clear", "</ul>"), kBare), "//", ")")) {
-    pictures.push_back({address});
-  }
-  return pictures;
+  return UnnamedPictures(
+      Addresses(Rewritten(Piece(page, "color clear", "</ul>"), kBare), "//", ")"));
 }
 
 }  // namespace

@@ -1,0 +1,31 @@
+// 彼此间
+#include "item/item_download.h"
+
+namespace vantorel {
+namespace {
+
+Text FullSize(const Text& address) {
+  return Remove(Replace(address, "_60.", "."), "?product-60", Letters::kAnyCase);
+}
+
+}  // namespace
+
+void ScrapeBicijianItem(ItemDownload& item) {
+  const Text page = item.ReadPage("彼此间", {.via = Via::kWebRequest});
+  constexpr Rewrite kSiteName[] = {{"彼此间-"}, {"-彼此间"}, {" - 彼此间"}};
+  item.Name({.title = Rewritten(TitleOf(page), kSiteName),
+             .id = Piece(item.link(), "id/", "/"),
+             .slash = "-"});
+  if (item.Begin(Kind::kMain))
+    item.SaveMain(Each(Addresses(Piece(page, "imageMenu\">", "</ul>"), "//"), FullSize));
+  if (item.Begin(Kind::kSku)) {
+    const Text colors = Remove(Piece(page, "颜色：</dt>", "</ul>"), "\\");
+    item.SaveSku(Each(NamedPictures(colors, "//", {"title=\"", "\"", NameCut::kInFront}), FullSize),
+                 {.extension = ".jpg"});
+  }
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(GetTextBetween(page, "<!--<div class=\"default\">", "</div>-->"));
+  }
+}
+
+}  // namespace vantorel

@@ -1,0 +1,74 @@
+// 卷皮网
+#include "item/item_download.h"
+#include "shell/maker.h"
+#include "toolkit/escapes.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kSkuInterface = "http://shop.juanpi.com/deal/getSku?gid=";
+constexpr TextView kMobileShop = "m.juanpi.com/shop/";
+
+// An item without colours has no SKU reply.
+std::vector<PictureToSave> SkuPictures(ItemDownload& item, TextView page) {
+  constexpr TextView kEntryEnd = "ss_orderid\":";
+  const Text gid = Piece(page, kMobileShop, "\"");
+  if (gid.empty()) return {};
+  const Page reply = ReadUntil(kEntryEnd, kSkuInterface + UrlEncodeGbk(gid), {Encoding::kDetected});
+  if (reply.trouble == Trouble::kNoConnection) item.Need(reply);
+  if (reply.failed()) return {};
+  std::vector<PictureToSave> pictures;
+  for (const Text& entry :
+       Split(Rewritten(Remove(UnescapeViaScript(reply.text), "\\"), kSchemeRewrites), kEntryEnd)) {
+    const std::vector<Text> addresses = Addresses(entry, "http://");
+    pictures.push_back({addresses.empty() ? Text() : WithoutQuery(addresses.back()),
+                        GetTextBetween(entry, "ss_av_zvalue\":\"", "\"")});
+  }
+  return pictures;
+}
+
+void RecordByName(KindRules& rules) {
+  rules.recordedAs = [](const SavedPicture& picture) {
+    return RecordedAs{StemOfAddress(AfterLast(picture.path, "\\")), picture.address};
+  };
+}
+
+Text DescriptionOf(TextView page) {
+  constexpr Rewrite kPlain[] = {{"\r\n\r\n"},
+                                {"?iopcmd=convert&Q=88&dst=jpg", "", Letters::kAnyCase},
+                                {"d-src=", "src="},
+                                {"align='absmiddle' "},
+                                {"charset=utf-8", "charset=gb2312"},
+                                {"'", "\""}};
+  Text html;
+  for (const Text& block : Pieces(page, "<div class=\"goods_desc\">", "</div>")) {
+    html += "<!--Vantorel Halvecor软件" + g_maker.homePage + "-->\r\n" + block;
+  }
+  return Rewritten(Rewritten(WithoutPlaceholder(html, "/juanpi/img/blank_big.png"), kPlain),
+                   kSchemeRewrites);
+}
+
+}  // namespace
+
+void ScrapeJuanpiItem(ItemDownload& item) {
+  const Text page = item.ReadPage("卷皮网", {.via = Via::kSession});
+  item.Name({.title = UpTo(TitleOf(page), "-卷皮网"),
+             .slash = "-",
+             .folder = "{title}_Vantorel",
+             .belowLink = "\r\n"},
+            RecordStyle::kPlain);
+  if (item.Begin(Kind::kMain)) {
+    item.SaveMain(Each(Addresses(Piece(page, "class=\"cur\">", "</ul>"), "src=\""), WithoutQuery));
+  }
+  if (item.Begin(Kind::kSku)) {
+    item.SaveSku(SkuPictures(item, page),
+                 {.shrunk = true, .asNamed = true, .adjust = RecordByName});
+  }
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(DescriptionOf(page),
+                         {.rewrites = {}, .everyImg = true, .showsBackgrounds = true});
+  }
+  if (item.Begin(Kind::kOther, "其他图片")) item.SaveOther(PicturesOnPage(page));
+}
+
+}  // namespace vantorel

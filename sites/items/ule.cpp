@@ -1,0 +1,27 @@
+// 邮乐网
+#include "item/item_download.h"
+
+namespace vantorel {
+
+void ScrapeUleItem(ItemDownload& item) {
+  const Text page = item.ReadPage("邮乐网");
+  item.Name({.title = UpTo(TitleOf(page), "-邮乐网"),
+             .id = Piece(item.link(), "goods/", "/"),
+             .slash = "-"});
+  if (item.Begin(Kind::kMain)) {
+    const Text list = Replace(Piece(page, "lh\">", "</ul>"), "_m.", ".", Letters::kAnyCase);
+    item.SaveMain(WholeAddresses(Addresses(list, "src=\"")));
+  }
+  if (item.Begin(Kind::kSku)) {
+    const Text map = Remove(Piece(page, "var skuMap =", "</script>"), "\\");
+    item.SaveSku(UnnamedPictures(WholeAddresses(Addresses(map, "colorImg\":\""))));
+  }
+  const Text address = WholeAddress(Piece(page, "listDesc = '商品描述:", "'"));
+  if (item.Begin(Kind::kDetail) && !address.empty()) {
+    const Text document = item.Need(ReadUntil("ule", address));
+    item.SaveDescription(Contains(document, "<body>") ? Piece(document, "<body>", "</body>")
+                                                      : document);
+  }
+}
+
+}  // namespace vantorel

@@ -1,0 +1,52 @@
+// 微信公众号文章
+#include "item/item_download.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kTitle = "var msg_title = ";
+
+Text ArticleTitle(TextView page) {
+  const Text script = Piece(page, kTitle, "\n");
+  const Text quote = script.substr(0, 1);
+  const Text title = quote == "\"" || quote == "'" ? Trim(Piece(script, quote)) : Text();
+  return title.empty() ? TitleOf(page) : title;
+}
+
+Text CoverAndBody(TextView page) {
+  Text cover = GetTextBetween(page, "var cover = \"", "\"");
+  if (cover.empty()) cover = GetTextBetween(page, "var msg_cdn_url = \"", "\"");
+  Text body = InsideDiv(page, "id=\"js_content\"");
+  if (body.empty()) body = Piece(page, "js_content\">", "</div>");
+  // The notice of a deleted article has pictures too, but neither title nor cover.
+  if (body.empty() && (!cover.empty() || Contains(page, kTitle))) body = page;
+  return (cover.empty() ? cover : PictureTag(cover)) +
+         Replace(body, "data-src=", "src=", Letters::kAnyCase);
+}
+
+// Their addresses have no ending: "…/mmbiz_png/abc/640?wx_fmt=png".
+std::vector<Text> Pictures(const DescriptionPage& page) {
+  std::vector<Text> pictures;
+  for (const Text& address : Addresses(page.html(), " src=\"http://")) {
+    const bool isPicture =
+        IsPictureAddress(address) ||
+        (ContainsAny(address, {"wx_fmt=", "/0?", "mmbiz_", "qpic."}) && !Contains(address, ".htm"));
+    if (isPicture) pictures.push_back(address);
+  }
+  return pictures;
+}
+
+}  // namespace
+
+void DownloadWechatArticleImages(ItemDownload& item) {
+  const Text page = item.ReadPage("weixin");
+  item.Name({.title = ArticleTitle(page),
+             .id = Piece(item.link(), "mid=", "&"),
+             .layout = Layout::kOneFolder,
+             .slash = "-"});
+  item.progress().Status("正在下载公众号文章图片中，请稍等……");
+  const DescriptionPage remote(Rewritten(Replace(CoverAndBody(page), "'", "\""), kSchemeRewrites));
+  item.SaveArticle(remote, Pictures(remote));
+}
+
+}  // namespace vantorel

@@ -1,0 +1,20 @@
+// 意法网
+#include "item/item_download.h"
+
+namespace vantorel {
+
+void ScrapeYffscItem(ItemDownload& item) {
+  const Text page = item.ReadPage("意法网");
+  item.Name({.title = Replace(Remove(TitleOf(page), "意法网"), "  ", " "),
+             .id = Piece(item.link(), "shop/item-", ".")});
+  if (item.Begin(Kind::kMain)) {
+    item.SaveMain(
+        WithoutParts(Addresses(Piece(page, "items:", "});"), "levelB : '", "'"), {"_60"}));
+  }
+  constexpr TextView kDescription = "ncs-goods-info-content\">";
+  if (item.Begin(Kind::kDetail) && Contains(page, kDescription)) {
+    item.SaveDescription(Piece(page, kDescription, "</div></div>") + "</div>");
+  }
+}
+
+}  // namespace vantorel
