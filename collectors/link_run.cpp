@@ -72,7 +72,7 @@ void LinkRun::Walk(const Listing& listing) {
     const Trouble why = WhyNothingOn(page);
     const bool mayBeTheEnd = !walked.empty() && (!counted || number > *total - listing.spare);
     if (mayBeTheEnd && (why == Trouble::kGone || why == Trouble::kNotRecognised)) return;
-    Miss(why, kPleaseRetry, number);
+    Miss(why, listing.failure, number);
     // The user would be asked again for every page; and no list has a second page but no first.
     if (why == Trouble::kLoginNeeded || why == Trouble::kTimeOver) return;
     if (walked.empty() && !counted && wanted == 0) return;

@@ -60,6 +60,7 @@ struct Listing {
   std::function<bool(const Text& link)> keep;  // asked once of each link that the box lacks
   Pace pause;                                  // in place of the window's
   std::optional<std::pair<int, int>> range;    // in place of the user's first and last page
+  TextView failure = kPleaseRetry;             // shown, with the reason, when nothing is found
 };
 
 struct LinkOutcome {

@@ -9,8 +9,6 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kOfferStem = "detail.1688.com/offer/";
-
 const Page kLoginRefused{.trouble = Trouble::kLoginNeeded};
 
 bool HoldsTaobaoItems(TextView page) {

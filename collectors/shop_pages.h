@@ -62,6 +62,8 @@ Links TmallLinks(TextView page, TextView itemStem);
 
 // 1688
 
+inline constexpr TextView kOfferStem = "detail.1688.com/offer/";
+
 bool Is1688LoginPage(TextView page);
 Page Read1688Page(const Text& url, Via via = Via::kSession);
 int OfferPageTotal(TextView page);  // 0 where it names none
