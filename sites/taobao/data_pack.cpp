@@ -10,7 +10,6 @@
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/pack_facts.h"
 #include "sites/taobao/property_codes.h"
-#include "toolkit/dates.h"
 #include "toolkit/html.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
@@ -144,8 +143,7 @@ Text PlaceOfItem(const ItemDownloadState& state, TextView page) {
 PackedProduct ProductOf(ItemDownloadState& state) {
   // What the markers of older pages find on newer ones is not the item's.
   const Text page = state.facts.isFromData ? Text() : WithoutBlanksAtColons(state.page);
-  PackedProduct product;
-  product["title"] = g_optPackTitleRaw.on() ? state.facts.title : state.item.title();
+  PackedProduct product = ProductWithTexts(state, state.facts.title);
   const PackCategory category = CategoryOn(page);
   product["cid"] = category.number;
   product["seller_cids"] = category.ofShop;
@@ -158,17 +156,8 @@ PackedProduct ProductOf(ItemDownloadState& state) {
       hasPrice ? NumberOf(Remove(state.facts.price, ",")) : PriceOn(page);
   if (price) product["price"] = PriceForPack(*price);
 
-  product["list_time"] = product["modified"] = FormatDateTime(Now());
-  product["description"] =
-      PacksRemoteDescription() ? state.remoteDescriptionHtml : state.descriptionHtml;
-  // "远程详情页.html" keeps the links to the shop that it is from. Goods offered again must not.
-  if (StripsDescriptionLinks()) {
-    product["description"] = StripDetailLinks(product["description"]);
-  }
-  product["outer_id"] = state.itemId;
   if (!state.itemId.empty()) product["num_id"] = state.itemId;
   product["user_name"] = SellerNameOn(state.page);
-  product["wireless_desc"] = state.mobileDescText;
   product["subtitle"] = SubtitleOn(page);
   if (PacksSaleProperties()) AddSkus(state.facts, product);
   AddAttributes(state.facts, product);

@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <map>
 
-#include "pictures/picture_files.h"
-#include "platform/disk.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/description_video.h"
 #include "sites/taobao/item_page.h"
@@ -83,47 +81,17 @@ std::vector<Text> PicturesOf(const DescriptionPage& page, bool everyImg) {
   return pictures;
 }
 
-// Where each picture is on disk.
-std::map<Text, Text> SaveDetailPictures(ItemDownloadState& state,
-                                        const std::vector<Text>& addresses) {
-  std::vector<PictureToSave> pictures;
-  for (const Text& address : addresses) {
-    if (!IsWantedPicture(address)) continue;
-    pictures.push_back({address, NumberText(state.pictureNumber)});
-    state.pictureNumber = static_cast<int>(state.pictureNumber + DetailNumberStep());
-  }
-  KindRules rules = PictureRules(state, Kind::kDetail);
-  rules.number = 1;
-  rules.step = 1;
-  rules.smallest = SmallestDetailPicture();
-  rules.namesGifs = true;
-  rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int position) {
-    const int number = static_cast<int>(IntegerOf(picture.name));
-    if (HasUsualEnding(picture.address)) {
-      return DetailPictureFileName(titles, picture.address, position, number);
-    }
-    const Text name = DetailPictureFileName(titles, picture.address + ".jpg", position, number);
-    return Text(name.substr(0, FindLast(name, "."))) + GetImageExtension(picture.address);
-  };
-  std::map<Text, Text> files;
-  for (const SavedPicture& picture : state.item.Save(pictures, rules)) {
-    if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
-  }
-  return files;
-}
-
 void SaveDescription(ItemDownloadState& state, const ItemDescription& description) {
   const DescriptionPage remote(g_optSkipLinkedDetailImages.on() ? CleanImageMaps(description.html)
                                                                 : description.html);
-  const std::map<Text, Text> files =
-      SaveDetailPictures(state, PicturesOf(remote, description.everyImg));
+  std::vector<Text> addresses = PicturesOf(remote, description.everyImg);
+  std::erase_if(addresses, [](const Text& address) { return !IsWantedPicture(address); });
+  KindRules rules = PictureRules(state, Kind::kDetail);
+  rules.smallest = SmallestDetailPicture();
+  const std::map<Text, Text> files = SaveDetailPictures(state, addresses, rules);
   if (!description.givesPages) return;
   state.remoteDescriptionHtml = remote.html();
   state.descriptionHtml = state.item.WriteDescriptionPages(remote.With(files), remote.html());
-}
-
-Text PageOfEarlierRun(const ItemDownload& item, TextView name) {
-  return HtmlOfPageFile(TextOfBytes(ReadFile(item.FolderOf(Kind::kDetail) + name)));
 }
 
 }  // namespace
@@ -159,10 +127,7 @@ bool SaveItemDescription(ItemDownloadState& state) {
   SaveDescriptionVideo(state);
   state.item.progress().MoveTo(30);
   for (const ItemDescription& description : state.descriptions) SaveDescription(state, description);
-  if (state.descriptionHtml.empty()) {  // the data pack goes on telling what is on disk
-    state.descriptionHtml = PageOfEarlierRun(state.item, "详情.html");
-    state.remoteDescriptionHtml = PageOfEarlierRun(state.item, "远程详情页.html");
-  }
+  KeepDescriptionOfEarlierRun(state);
   state.item.progress().MoveTo(60);
   return true;
 }

@@ -105,28 +105,8 @@ bool ReadItem(ItemDownloadState& state) {
 }
 
 void NameItem(ItemDownloadState& state) {
-  ItemDownload& item = state.item;
   ItemFacts& facts = state.facts;
-  if (facts.number.empty()) {
-    // The same one each time: the listing table has the items of all batches.
-    const Text id = SafeName(state.itemId);
-    facts.number = id.empty() ? MadeUpArticleNumber(item.line()) : "NA" + id;
-  }
-  item.Name({.title = facts.title,
-             .id = state.itemId,
-             .articleNumber = facts.number,
-             .productCode = state.itemId,
-             .layout = Layout::kAlwaysSorted,
-             .slash = "-",
-             .inMarkerFolder = true,
-             .numberedInFolder = true,
-             .titleMayStayRaw = true},
-            RecordStyle::kFull);
-  const ItemFolderName& names = item.names();
-  state.pictureTitles = {.idOrDate = names.idOrDate,
-                         .title = names.title,
-                         .folder = names.fileSuffix.empty() ? Text() : names.fileSuffix.substr(1)};
-  state.pictureNumber = FirstPictureNumber();
+  NameFullItem(state, facts.title, facts.number, Layout::kAlwaysSorted);
   facts.title = ForTables(facts.title);
   facts.shop = ForTables(facts.shop);
 }

@@ -1,4 +1,3 @@
-#include <map>
 #include <set>
 
 #include "platform/disk.h"
@@ -82,28 +81,14 @@ Text ReadMobileDescription(ItemDownload& item, TextView page, const Text& id) {
   return description;
 }
 
-// The description with the places of its pictures on disk.
-Text SaveMobilePictures(ItemDownloadState& state, const Text& id, const Text& description) {
+void SaveMobilePictures(ItemDownloadState& state, const Text& id, const Text& description) {
   const DescriptionPage page(description);
-  std::vector<PictureToSave> pictures;
+  std::vector<Text> addresses;
   for (const Text& address : page.addresses()) {
     const bool isShown = Contains(description, address + "</img>");  // texts name pages
-    if (isShown && MayBePicture(address)) pictures.push_back({address});
+    if (isShown && MayBePicture(address)) addresses.push_back(address);
   }
-  const size_t width = NumberText(pictures.size() + 1).size() + 1;
-  for (size_t i = 0; i < pictures.size(); ++i) {
-    pictures[i].name = PadLeftWithZeros(NumberText(i + 1), width);
-  }
-  KindRules rules = PictureRules(state, Kind::kMobile);
-  rules.counted = false;
-  rules.fileName = [&](const PictureToSave& picture, int number) {
-    return MobilePictureFileName(state.pictureTitles, picture.address, id, picture.name, number);
-  };
-  std::map<Text, Text> files;
-  for (const SavedPicture& picture : SavePictures(state, pictures, rules)) {
-    if (picture.isThere()) files.emplace(picture.address, picture.path);
-  }
-  return page.With(files);
+  SaveMobileDescription(state, id, page, addresses);
 }
 
 }  // namespace
@@ -119,8 +104,7 @@ void SaveMobileDetail(ItemDownloadState& state) {
   if (Contains(state.item.link(), kTmallLabel)) SaveMobileVideos(state, page, id);
   SaveMobileMainPictures(state, page);
   const Text description = ReadMobileDescription(state.item, page, id);
-  if (description.empty()) return;
-  state.mobileDescText = "<wapDesc>" + SaveMobilePictures(state, id, description) + "</wapDesc>";
+  if (!description.empty()) SaveMobilePictures(state, id, description);
 }
 
 }  // namespace vantorel
