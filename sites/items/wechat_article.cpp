@@ -13,6 +13,18 @@ Text ArticleTitle(TextView page) {
   return title.empty() ? TitleOf(page) : title;
 }
 
+// In a page that a browser has shown, a picture has a second, smaller copy in "src".
+Text WithLazyPicturesShown(TextView html) {
+  Text shown = UpTo(html, "<img");
+  for (const Text& piece : Pieces(html, "<img")) {
+    const Text tag = UpTo(piece, ">");
+    const bool isLazy = Contains(tag, "data-src=", Letters::kAnyCase);
+    shown +=
+        "<img" + (isLazy ? RemoveElements(tag, " src=\"", "\"") : tag) + piece.substr(tag.size());
+  }
+  return Replace(shown, "data-src=", "src=", Letters::kAnyCase);
+}
+
 Text CoverAndBody(TextView page) {
   Text cover = GetTextBetween(page, "var cover = \"", "\"");
   if (cover.empty()) cover = GetTextBetween(page, "var msg_cdn_url = \"", "\"");
@@ -20,8 +32,7 @@ Text CoverAndBody(TextView page) {
   if (body.empty()) body = Piece(page, "js_content\">", "</div>");
   // The notice of a deleted article has pictures too, but neither title nor cover.
   if (body.empty() && (!cover.empty() || Contains(page, kTitle))) body = page;
-  return (cover.empty() ? cover : PictureTag(cover)) +
-         Replace(body, "data-src=", "src=", Letters::kAnyCase);
+  return (cover.empty() ? cover : PictureTag(cover)) + WithLazyPicturesShown(body);
 }
 
 // Their addresses have no ending: "…/mmbiz_png/abc/640?wx_fmt=png".

@@ -48,9 +48,10 @@
 //   type 店铺地址 http://shop.com/         in place of what it holds; "\n" begins a line
 //   choose 销量从高到低                    in the drop list that has it
 //   tick #1                               a row, by number or by the text of a cell
-//   answer 是                             to the next box that asks; a path is below the save
-//   folder press 获取                            a button, a check box or a radio box wait until no
-//   job runs any more shows 共获得 3 个宝贝链接！            somewhere in the window; waits for it
+//   answer 是                             to the next question; a path is in the save folder
+//   press 获取                            a button, a check box or a radio box
+//   wait                                  until no job runs any more
+//   shows 共获得 3 个宝贝链接！            somewhere in the window; waits for it
 //   lacks 失败                            nowhere in the window
 //   window 批量获取                       goes on in the one with that in its caption; waits for it
 //   close
