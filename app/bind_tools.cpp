@@ -81,11 +81,11 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.整店宝贝下载, {&main.按钮3}, TOOL(OpenWholeShopLinks)},
 
-      {main.整页宝贝下载, {&main.按钮9}, kNotBuiltYet},
+      {main.整页宝贝下载, {&main.按钮9}, TOOL(OpenListPageLinks)},
 
       {main.分类宝贝下载, {&main.按钮4}, kNotBuiltYet},
 
-      {main.搜索宝贝下载, {}, kNotBuiltYet},
+      {main.搜索宝贝下载, {}, TOOL(OpenItemSearch)},
 
       {main.直通车图片下载, {}, kNotBuiltYet},
 

@@ -1,0 +1,51 @@
+#include "collectors/lists/list_address.h"
+
+#include <algorithm>
+
+#include "collectors/link_cuts.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+std::vector<Text> FieldsOf(TextView address) { return Split(After(UpTo(address, "#"), "?"), "&"); }
+
+}  // namespace
+
+Text FieldOf(TextView address, TextView name) {
+  for (const Text& field : FieldsOf(address)) {
+    if (SameText(UpTo(field, "="), name)) return After(field, "=");
+  }
+  return {};
+}
+
+Text WithoutFields(TextView address, std::initializer_list<TextView> names) {
+  Text kept = UpTo(UpTo(address, "#"), "?");
+  for (const Text& field : FieldsOf(address)) {
+    const auto isIt = [&](TextView name) { return SameText(UpTo(field, "="), name); };
+    if (!field.empty() && std::ranges::none_of(names, isIt)) kept = WithField(kept, field);
+  }
+  return kept;
+}
+
+Text WithField(TextView address, TextView field) {
+  return Text(address) + (Contains(address, "?") ? "&" : "?") + field;
+}
+
+Text LinkOnPage(TextView link, TextView address) {
+  if (StartsWith(link, "//")) return "http:" + Text(link);
+  if (StartsWith(link, "/")) return "http://" + GetUrlHost(address, false, true) + link;
+  return link;
+}
+
+int PageShownBy(TextView address) {
+  const Text fields = Replace(address, "pageNum=", "pageNo=", Letters::kAnyCase);
+  if (Contains(fields, "pageNo=")) return CountOf(After(fields, "pageNo="));
+  if (Contains(fields, ".jd.") && Contains(fields, "page=")) {
+    return (CountOf(After(fields, "page=")) + 1) / 2;  // JD counts half pages
+  }
+  return CountOf(After(fields, "toPage="));
+}
+
+}  // namespace vantorel

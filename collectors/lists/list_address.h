@@ -1,0 +1,22 @@
+// The fields of a list's address, which readers take out and put in to turn its pages. Names are
+// compared whole and in any letter case. Pure functions.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// The value of the first field of that name in the query; empty without one.
+Text FieldOf(TextView address, TextView name);
+// Also without its fragment, behind which no field would reach the site.
+Text WithoutFields(TextView address, std::initializer_list<TextView> names);
+// With "name=value" at its end, behind "?" or "&" as the address needs.
+Text WithField(TextView address, TextView field);
+
+// What a link means on the page of that address, where it begins with "/" or "//".
+Text LinkOnPage(TextView link, TextView address);
+
+// The page of its list that a typed address shows; 0 where it doesn't say.
+int PageShownBy(TextView address);
+
+}  // namespace vantorel

@@ -1,0 +1,33 @@
+#include "collectors/lists/lists.h"
+
+#include "collectors/shop_address.h"
+#include "platform/dialogs.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+
+std::optional<ListPage> ListPageAt(const Text& address) {
+  if (Contains(Remove(address, kAlimamaChannel), "item")) return std::nullopt;
+  const auto on = [&](TextView domain) { return IsOnDomain(address, {domain}); };
+
+  if (on("tmall.com")) return ListPage{address, CollectListPageLinks};
+  if (on("s.taobao.com")) return ListPage{address, CollectTaobaoListLinks};
+  if (on("taobao.com") || on("jiyoujia.com")) return ListPage{address, CollectTaobaoShopListLinks};
+  if (on("search.jd.com")) return ListPage{WithJdKeywordEncoded(address), CollectJdListLinks};
+  if (on("pub.alimama.com") && StartsWith(GetUrlPath(address), "/promo/")) {
+    return ListPage{address, CollectAlimamaLinks};
+  }
+  if (on("sfbest.com")) return ListPage{address, CollectSfbestListLinks};
+  if (on("temai.snssdk.com")) return ListPage{address, CollectTemaiLinks};
+  if (on("dhgate.com")) return ListPage{address, CollectDhgateListLinks};
+  if (on("1688.com") || on("jd.com")) return ListPage{address, Collect1688ListPageLinks};
+  return std::nullopt;
+}
+
+void RefuseShopPage(LinkRun& run, const Page& page) {
+  run.Fail(page, kNoListThere);
+  ShowMessage(kNoListThere);
+}
+
+}  // namespace vantorel

@@ -1,0 +1,38 @@
+// The sites whose list, search and category pages can be collected, one file each in this folder.
+#pragma once
+
+#include "collectors/link_run.h"
+
+namespace vantorel {
+
+struct ListPage {
+  Text address;  // in the form that its collector wants
+  void (*collect)(LinkRun& run);
+};
+// Of an address that begins with "http://". Nothing for another site, and for an item's page.
+std::optional<ListPage> ListPageAt(const Text& address);
+
+void CollectAlimamaLinks(LinkRun& run);
+void CollectDhgateListLinks(LinkRun& run);
+void CollectJdListLinks(LinkRun& run);
+void Collect1688ListPageLinks(LinkRun& run);
+void CollectSfbestListLinks(LinkRun& run);
+
+// These two read the one page of the address, whatever range is wanted.
+void CollectTaobaoListLinks(LinkRun& run);
+void CollectTemaiLinks(LinkRun& run);
+
+// These two get the page from the browser first, by a login if need be.
+void CollectTaobaoShopListLinks(LinkRun& run);
+void CollectListPageLinks(LinkRun& run);  // of a Tmall shop
+
+inline constexpr TextView kNoListThere = "网络超时或者网址输入不正确，请重试！";
+// The browser's page of a shop does not tell where its list is. Says so in a message box too.
+void RefuseShopPage(LinkRun& run, const Page& page);
+
+// In the path of a channel's page at Alimama.
+inline constexpr TextView kAlimamaChannel = "item/channel/index.htm";
+// A keyword that was typed as it reads is written as JD wants it.
+Text WithJdKeywordEncoded(const Text& address);
+
+}  // namespace vantorel

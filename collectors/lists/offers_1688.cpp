@@ -1,0 +1,58 @@
+// 1688: the pages of a list of offers. A search page shows some offers itself and names the
+// interface from which its script loads the rest.
+#include <algorithm>
+
+#include "collectors/link_cuts.h"
+#include "collectors/lists/list_address.h"
+#include "collectors/lists/lists.h"
+#include "collectors/shop_pages.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// Without the offers that a shop recommends above and below its list.
+Text OfferSection(const Text& page) {
+  constexpr TextView kList = "wp_widget_offerhand_main_disp";
+  return Contains(page, kList) ? UpTo(After(page, kList), "&quot;分页器&quot;") : page;
+}
+
+// Asks for the whole page at once, from its first offer on. Empty where the page names none.
+Text InterfaceAddress(const Text& page, const Text& list) {
+  constexpr Rewrite kWholePage[] = {{"https", "http"},
+                                    {"amp;"},
+                                    {"asyncCount=20", "asyncCount=80"},
+                                    {"ndex=20", "ndex=0", Letters::kAnyCase}};
+  const Text named = Piece(page, "data-mod-config='{\"url\": \"", "\"");
+  Text address = LinkOnPage(Rewritten(named, kWholePage), list) + "&";
+  // It names page 1 even where the list's address has another "beginPage=" or "page=".
+  const int number = std::max(CountOf(After(list, "age=")), 1);
+  address = Replace(address, "age=1&", "age=" + NumberText(number) + "&", Letters::kAnyCase);
+  address.pop_back();
+  return address;
+}
+
+Links LoadedOffers(LinkRun& run, const Text& address) {
+  if (address.empty()) return {};
+  const Page reply = ReadOnce(address, {.encoding = Encoding::kDetected});
+  if (reply.failed()) run.Fail(reply, kNoListThere);
+  return LinksOfIds("http://" + Text(kOfferStem),
+                    Pieces(Remove(reply.text, "\\"), "trace-offerid=\"", "\""), ".html");
+}
+
+}  // namespace
+
+void Collect1688ListPageLinks(LinkRun& run) {
+  const Text list = WithoutFields(run.address(), {"pageNum", "pageNo"});
+  const auto read = [&](int number) {
+    return Read1688Page(WithField(list, "pageNum=" + NumberText(number)), Via::kPlainRead);
+  };
+  const auto links = [&](const Text& page) {
+    Links offers = OfferLinks(OfferSection(page));
+    for (const Text& link : LoadedOffers(run, InterfaceAddress(page, list))) offers.push_back(link);
+    return offers;
+  };
+  run.Walk({.read = read, .links = links, .total = OfferPageTotal, .failure = kNoListThere});
+}
+
+}  // namespace vantorel

@@ -1,0 +1,34 @@
+// 今日头条特卖: the products that an article recommends, which are those of other sites.
+#include "collectors/lists/list_address.h"
+#include "collectors/lists/lists.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// Of the address's fields only the id stays.
+Text ProductLink(const Text& written) {
+  const Text address = Remove(Replace(written, "\\u0026", "&"), "\\");
+  if (!Contains(address, "?") || !Contains(address, "id=") || !Contains(address, "//")) {
+    return address;
+  }
+  Text id = FieldOf(address, "id");
+  if (id.empty()) id = GetTextBetween(address + "&", "id=", "&");
+  return id.empty() ? Text() : "http://" + GetTextBetween(address, "//", "?") + "?id=" + id;
+}
+
+Links RecommendedProducts(const Text& page) {
+  Links links = Pieces(page, "real_url\":\"", "\"");
+  for (Text& link : links) link = ProductLink(link);
+  return links;
+}
+
+}  // namespace
+
+void CollectTemaiLinks(LinkRun& run) {
+  run.Walk({.read = [&](int) { return ReadOnce(run.address(), {.encoding = Encoding::kDetected}); },
+            .links = RecommendedProducts,
+            .range = {{1, 1}}});
+}
+
+}  // namespace vantorel

@@ -1,0 +1,44 @@
+// 天猫: the pages of a shop's list widget, as one of the shop's pages names it.
+#include "collectors/lists/list_address.h"
+#include "collectors/lists/list_cuts.h"
+#include "collectors/lists/lists.h"
+#include "collectors/shop_address.h"
+#include "collectors/shop_pages.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kWidgetPath = "/i/asynSearch.htm?";
+
+// The list stands between the upper page bar and the lower one; the rest is recommended only.
+Links ListedItems(const Text& page) {
+  constexpr TextView kUpperBar = "ui-page-s-next";
+  const Text front = UpTo(page, "确定</button>");
+  return LinksAfterStem(Contains(front, kUpperBar) ? Piece(front, kUpperBar) : front,
+                        kTmallItemStem);
+}
+
+}  // namespace
+
+void CollectListPageLinks(LinkRun& run) {
+  const Page shopPage = BrowserPage(WantedPage::kTaobaoShop, {.url = run.address()});
+  const Text page = Replace(WithFieldsUnescaped(shopPage.text), "&amp;", "&", Letters::kAnyCase);
+  const Text query = GetTextBetween(Replace(page, ">", "\""), kWidgetPath, "\"");
+  if (query.empty()) return RefuseShopPage(run, shopPage);
+
+  const auto read = [&](int number) {
+    const auto pageOf = [&](const Text& list) {
+      return ReadTaobaoPage(
+          WithField(WithoutFields(list, {"pageNo"}), "pageNo=" + NumberText(number)),
+          {.sign = kCheckPath, .checks = 2});
+    };
+    const Page drawn = pageOf(ShopHome(run.address()) + kWidgetPath + query);
+    return Contains(drawn.text, kRenderError) ? pageOf(run.address()) : drawn;
+  };
+  run.Walk({.read = read, .links = ListedItems, .total = [](const Text& text) {
+              return PagesNamedBy(text, "ui-page-s-len");
+            }});
+}
+
+}  // namespace vantorel
