@@ -77,10 +77,7 @@ bool MakeBatchFolder(BatchLine& line, int links) {
   if (g_optNoMainFolder.on()) {
     line.batchTag = NumberText(now.day) + NumberText(RandomInRange(100, 99999));
   } else {
-    const auto two = [](int number) { return PadLeftWithZeros(NumberText(number), 2); };
-    line.batchFolderName = NumberText(now.year) + two(now.month) + two(now.day) + "_" +
-                           two(now.hour) + two(now.minute) + two(now.second) + "共下图" +
-                           NumberText(links) + "个地址";
+    line.batchFolderName = FormatRunStamp(now) + "共下图" + NumberText(links) + "个地址";
     Main().标签1.SetText("正在创建文件夹名为：" + line.batchFolderName);
   }
   line.batchPath = SaveFolder();

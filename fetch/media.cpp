@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "toolkit/search.h"
 
@@ -39,6 +40,11 @@ bool NamesAFile(TextView address) {
 }
 
 bool IsVideoName(TextView name) { return EndsInOneOf(name, kVideoEndings); }
+
+Text GetVideoExtension(TextView address) {
+  const Text extension = GetImageExtension(address);
+  return IsVideoName(extension) ? extension : Text(".mp4");
+}
 
 Text MediaFileName(TextView name, Endings endings) {
   const bool hasEnding = EndsInOneOf(name, kPictureEndings) || IsVideoName(name) ||

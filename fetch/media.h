@@ -30,5 +30,7 @@ bool NamesAFile(TextView address);
 enum class Endings { kPicture, kVideo, kTextsToo };
 Text MediaFileName(TextView name, Endings endings = Endings::kPicture);
 bool IsVideoName(TextView name);
+// The ending that a video's address tells of, else ".mp4".
+Text GetVideoExtension(TextView address);
 
 }  // namespace vantorel

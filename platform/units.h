@@ -237,7 +237,8 @@ class StatusBar : public Unit {
 
 class GroupBox : public Unit, public Container {
  public:
-  GroupBox(Container* on, Place place, TextView caption = {});
+  enum Ground { kClear, kOpaque };  // kOpaque: for one that pops up over other units
+  GroupBox(Container* on, Place place, TextView caption = {}, Ground ground = kClear);
   using Unit::body;
 };
 

@@ -178,6 +178,8 @@ class Window : public Container {
   std::function<bool()> onMayClose;   // false: it stays open
   std::function<void()> onDestroy;    // the units still answer
   std::function<void()> onRightDown;  // on its own surface
+  // Anywhere on its inside, also over units.
+  std::function<void(int left, int top)> onMouseMove;
   std::function<bool(const Key&)> onKeyDown;
   // Escape is its close button. For settings and notices; it would end the job of a tool.
   bool closesOnEscape = false;

@@ -46,6 +46,11 @@ Text FormatDateYmd(const DateTime& time) {
   return Print("%d-%02d-%02d", time.year, time.month, time.day);
 }
 
+Text FormatRunStamp(const DateTime& time) {
+  return Print("%04d%02d%02d_%02d%02d%02d", time.year, time.month, time.day, time.hour, time.minute,
+               time.second);
+}
+
 Text DateTimeDigits(const DateTime& time) {
   return Print("%d%d%d%d%d%d", time.year, time.month, time.day, time.hour, time.minute,
                time.second);

@@ -20,12 +20,19 @@ struct ContainerBody : UnitOf<Widget, State>, Container::Body {
 };
 
 struct GroupBody : ContainerBody<QGroupBox> {
-  using ContainerBody::ContainerBody;
-  QWidget* Make(QWidget* parent) override { return new Heard<QGroupBox>(this, parent); }
+  GroupBody(Container* on, const UnitState& described, GroupBox::Ground ground)
+      : ContainerBody(on, described), ground(ground) {}
+  QWidget* Make(QWidget* parent) override {
+    auto* const group = new Heard<QGroupBox>(this, parent);
+    group->setAutoFillBackground(ground == GroupBox::kOpaque);
+    return group;
+  }
   void Show(unsigned what) override {
     if (what & kText) real()->setTitle(QtText(Read([this] { return now.text; })));
     Unit::Body::Show(what);
   }
+
+  const GroupBox::Ground ground;
 };
 
 class PictureWidget : public QWidget {
@@ -129,8 +136,8 @@ struct ColorBody : UnitOf<ColorWidget, ColorState> {
 
 }  // namespace
 
-GroupBox::GroupBox(Container* on, Place place, TextView caption)
-    : Unit(std::make_shared<GroupBody>(on, UnitState{.text = caption, .place = place})),
+GroupBox::GroupBox(Container* on, Place place, TextView caption, Ground ground)
+    : Unit(std::make_shared<GroupBody>(on, UnitState{.text = caption, .place = place}, ground)),
       Container(std::static_pointer_cast<GroupBody>(Unit::body_)) {}
 
 PictureBox::PictureBox(Container* on, Place place, Fit fit)

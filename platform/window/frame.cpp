@@ -40,6 +40,7 @@ Frame::Frame(WindowBody* body, QWidget* owner)
       surface_(new QWidget) {
   view_->setWidget(surface_);
   surface_->setAutoFillBackground(false);
+  setAttribute(Qt::WA_Hover, bool(body->handle->onMouseMove));
 }
 
 QMenuBar* Frame::menuBar() {
@@ -98,6 +99,11 @@ void Frame::LetThroughModalWindow() {
 }
 
 bool Frame::event(QEvent* event) {
+  if (event->type() == QEvent::HoverMove && live() && body_->handle->onMouseMove) {
+    const QPoint at =
+        surface_->mapFrom(this, static_cast<QHoverEvent*>(event)->position().toPoint());
+    body_->handle->onMouseMove(at.x(), at.y());
+  }
   // Qt makes the window anew for the first page of a browser in it, and forgets its parent then.
   const bool madeAnew = event->type() == QEvent::WinIdChange && internalWinId();
   if (madeAnew || (event->type() == QEvent::Show && !event->spontaneous())) LetThroughModalWindow();

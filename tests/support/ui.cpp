@@ -59,6 +59,12 @@ void RightClick(const Window& window, int left, int top) {
   Use(Mouse::kRightClick, FrameOf(window)->surface(), {left, top});
 }
 
+void MoveMouse(const Window& window, int left, int top) {
+  Frame* const frame = FrameOf(window);
+  QTest::mouseMove(frame->windowHandle(), frame->surface()->mapTo(frame, QPoint(left, top)));
+  QCoreApplication::processEvents();
+}
+
 void Drag(const Unit& unit, int right, int down) {
   QWidget* const widget = Seen(unit);
   if (!widget) return;

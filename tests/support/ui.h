@@ -15,6 +15,7 @@ void Click(const Unit& unit);
 void RightClick(const Unit& unit);
 void RightClick(const Window& window, int left, int top);  // on its own surface
 void DoubleClick(const Unit& unit);
+void MoveMouse(const Window& window, int left, int top);
 void Drag(const Unit& unit, int right, int down);  // takes its middle that far
 
 // Behind what the box holds.
