@@ -15,8 +15,10 @@
 // had to log in, the login is kept: plain reads have it too, also after a restart.
 #pragma once
 
+#include <functional>
 #include <optional>
 
+#include "fetch/trouble.h"
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -35,6 +37,7 @@ enum class WantedPage {
   kAliExpressItem,
   kTmallItem,
   kYhdItem,
+  kItem,       // of any other site; item_reader.h asks for these two
   kRendered,   // whatever the page's own scripts make of it; nobody is asked
   kWeiboHome,  // Weibo's home page of a user who has logged in
   kQqSpace,    // the same for QQ
@@ -47,6 +50,10 @@ struct PageRequest {
   Text check = {};
   // kRendered: comes as soon as the page holds this, at the latest when the time is over.
   Text until = {};
+  // kItem, kYhdItem: why a page is not the item's, and whether a plain read has met a login or
+  // check. Then the user sees whatever else comes in the item's place.
+  std::function<Trouble(const Text& page)> troubleOn = {};
+  bool isBarred = false;
 };
 
 // The page as the browser writes it down. It may be another one than was wanted: when the user

@@ -38,6 +38,12 @@ Verdict JudgeSellerItems(const Text& page, const PageRequest&) {
               HasAny(page, {"1 of ", "smToken"}));
 }
 
+Verdict JudgeItem(const Text& page, const PageRequest& request) {
+  const Trouble trouble = request.troubleOn ? request.troubleOn(page) : Trouble::kNotRecognised;
+  if (trouble == Trouble::kNone || trouble == Trouble::kGone) return Verdict::kDone;
+  return trouble == Trouble::kLoginNeeded || request.isBarred ? Verdict::kShow : Verdict::kWait;
+}
+
 template <class W>
 BrowserWindow& In() {
   return TheWindow<W>();
@@ -102,10 +108,8 @@ const std::vector<BrowserRule>& Rules() {
        {.way = AliExpressLoginPage}},
       {kTmallItem, In<ItemPageBrowserWindow>,
        [](auto& page, auto&) { return Wait(HoldsAlibabaItem(page)); }},
-      {kYhdItem,
-       In<ItemPageVerifyWindow>,
-       [](auto&, auto&) { return Verdict::kWait; },
-       {.otherwise = How::kShown}},
+      {kYhdItem, In<ItemPageVerifyWindow>, JudgeItem, {.otherwise = How::kShown}},
+      {kItem, In<ItemPageBrowserWindow>, JudgeItem, {.hidden = true, .otherwise = How::kShown}},
       {kRendered,
        In<ShopPageCaptureWindow>,
        [](auto& page, auto& request) { return Wait(Contains(page, request.until)); },

@@ -68,12 +68,17 @@ PackedProduct::PackedProduct(std::vector<Text> fields) {
   std::move(fields.begin(), fields.end(), fields_.begin());
 }
 
+void PackedProduct::WriteAs(PackField kind, std::initializer_list<PackColumnIndex> columns) {
+  for (const PackColumnIndex column : columns) kinds_[column.value] = kind;
+}
+
 Text PackedProduct::Row() const {
-  std::vector<Text> row(fields_.begin(), fields_.end());
+  std::vector<Text> row(fields_.begin(), fields_.begin() + columns_);
   for (size_t i = 0; i < row.size(); ++i) {
     if (i == PackColumnIndex("description").value) {
       row[i] = DescriptionField(row[i]);
-    } else if (kPackColumns[i].kind == PackField::kText || !FitsWithoutQuotes(row[i])) {
+    } else if (kinds_[i].value_or(kPackColumns[i].kind) == PackField::kText ||
+               !FitsWithoutQuotes(row[i])) {
       row[i] = TextField(row[i]);
     }
   }

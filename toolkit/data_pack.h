@@ -7,6 +7,7 @@
 
 #include <array>
 #include <iterator>
+#include <optional>
 #include <vector>
 
 #include "toolkit/text.h"
@@ -100,11 +101,16 @@ class PackedProduct {
 
   Text& operator[](PackColumnIndex column) { return fields_[column.value]; }
   const Text& operator[](PackColumnIndex column) const { return fields_[column.value]; }
+  // Rows of some sites have other columns between quotes than is usual, or lack the last ones.
+  void WriteAs(PackField kind, std::initializer_list<PackColumnIndex> columns);
+  void EndBefore(PackColumnIndex column) { columns_ = column.value; }
   // Its line of the pack, without a line break.
   Text Row() const;
 
  private:
   std::array<Text, std::size(kPackColumns)> fields_;
+  std::array<std::optional<PackField>, std::size(kPackColumns)> kinds_;
+  size_t columns_ = std::size(kPackColumns);
 };
 
 // The file that holds these rows, one a line.

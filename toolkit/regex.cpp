@@ -96,4 +96,16 @@ TextView RegexMatcher::Part(size_t match, size_t part) const {
   return TextView(subject_).substr(span.begin, span.end - span.begin);
 }
 
+Text FirstMatch(TextView text, TextView pattern) {
+  RegexMatcher matcher;
+  matcher.Create(pattern, text, {.global = false});
+  return matcher.SubmatchText(1, 1);
+}
+
+Text ReplacePattern(TextView text, TextView pattern, TextView by) {
+  RegexMatcher matcher;
+  matcher.Create(pattern, text);
+  return matcher.Replace(by);
+}
+
 }  // namespace vantorel

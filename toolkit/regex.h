@@ -42,4 +42,9 @@ class RegexMatcher {
   std::vector<std::vector<Span>> matches_;  // the whole match, then its parts
 };
 
+// One run in any letter case: the first part in brackets of the first match, or nothing; and the
+// text with every match replaced, as RegexMatcher::Replace does it.
+Text FirstMatch(TextView text, TextView pattern);
+Text ReplacePattern(TextView text, TextView pattern, TextView by);
+
 }  // namespace vantorel
