@@ -26,6 +26,10 @@ std::optional<Text> WebAddress(TextView cut) {
   return link;
 }
 
+bool ShutsOut(Trouble trouble) {
+  return trouble == Trouble::kLoginNeeded || trouble == Trouble::kTimeOver;
+}
+
 }  // namespace
 
 LinkRun::LinkRun(const LinkUnits& units, LinkWish wish) : units_(units), wish_(std::move(wish)) {
@@ -74,7 +78,7 @@ void LinkRun::Walk(const Listing& listing) {
     if (mayBeTheEnd && (why == Trouble::kGone || why == Trouble::kNotRecognised)) return;
     Miss(why, listing.failure, number);
     // The user would be asked again for every page; and no list has a second page but no first.
-    if (why == Trouble::kLoginNeeded || why == Trouble::kTimeOver) return;
+    if (ShutsOut(why)) return;
     if (walked.empty() && !counted && wanted == 0) return;
     ++barren;
   }
@@ -108,6 +112,7 @@ bool LinkRun::Take(const Listing& listing, const Text& page, Keys& walked) {
 void LinkRun::Fail(Trouble trouble, TextView words) { Miss(trouble, words, 0); }
 
 void LinkRun::Miss(Trouble trouble, TextView words, int page) {
+  shutOut_ = shutOut_ || ShutsOut(trouble);
   if (misses_++ > 0) return;
   trouble_ = trouble;
   words_ = words;

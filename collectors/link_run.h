@@ -80,6 +80,8 @@ class LinkRun {
   // A list could not be begun. The words are shown, with the reason, when the run finds nothing.
   void Fail(Trouble trouble, TextView words = kPleaseRetry);
   void Fail(const Page& page, TextView words = kPleaseRetry) { Fail(WhyNothingOn(page), words); }
+  // A login was refused or nobody answered: every further list would ask the user again.
+  bool shutOut() const { return shutOut_; }
 
   // The links that follow belong in a subfolder of that name. Not written twice in a row.
   void Mark(TextView name);
@@ -110,6 +112,7 @@ class LinkRun {
   std::optional<std::pair<Text, Text>> ownCount_;
   bool noted_ = false;
 
+  bool shutOut_ = false;
   int misses_ = 0;
   Trouble trouble_ = Trouble::kNotRecognised;  // this and the next two tell of the first miss
   Text words_ = kPleaseRetry, where_;

@@ -12,14 +12,14 @@
 namespace vantorel {
 namespace {
 
-Text KeptFile(TextView name) { return ProgramFolder() + "\\" + name; }
-
 int PageIn(const EditBox& box) {
   constexpr int64_t kMostPages = 999'999;  // so that pages times items is still an int
   return int(std::clamp<int64_t>(IntegerOf(box.text()), 1, kMostPages));
 }
 
 }  // namespace
+
+Text KeptFile(TextView name) { return ProgramFolder() + "\\" + name; }
 
 void LoadBox(EditBox& box, TextView fileName) {
   const Text kept = TextOfUserFile(ReadFile(KeptFile(fileName)));

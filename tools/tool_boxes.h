@@ -8,6 +8,8 @@
 
 namespace vantorel {
 
+// The path of a file in which a tool keeps something from one opening to the next.
+Text KeptFile(TextView name);
 // A box that is kept in a file of the program folder ("tburl.txt"), which only the user can read.
 // A missing or empty file leaves the box as it is described.
 void LoadBox(EditBox& box, TextView fileName);
