@@ -62,7 +62,7 @@ std::map<Text, Text> SaveDetailPictures(FullItem& state, const std::vector<Text>
   std::vector<PictureToSave> pictures;
   for (const Text& address : addresses) {
     pictures.push_back({address, NumberText(state.pictureNumber)});
-    state.pictureNumber = static_cast<int>(state.pictureNumber + DetailNumberStep());
+    state.pictureNumber = static_cast<int>(state.pictureNumber + rules.step);
   }
   rules.number = 1;
   rules.step = 1;

@@ -38,7 +38,8 @@ KindRules PictureRules(const FullItem& state, Kind kind);
 std::vector<SavedPicture> SavePictures(FullItem& state, const std::vector<PictureToSave>& pictures,
                                        KindRules rules);
 
-// The pictures of a description, by those rules. Tells the local address of each that is on disk.
+// The pictures of a description; the step of the rules is that of the number beside their title.
+// Tells the local address of each that is on disk.
 std::map<Text, Text> SaveDetailPictures(FullItem& state, const std::vector<Text>& addresses,
                                         KindRules rules);
 // Where no description came, the data pack goes on telling the pages that are on disk.

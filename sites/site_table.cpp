@@ -58,11 +58,11 @@ void RefuseAlbum(ItemDownload& item) {
 const std::vector<Site>& Sites() {
   static const std::vector<Site> sites = {
       {"京东拍卖", {"paimai.jd.com/"}, ROUTINE(ScrapeJdAuctionItem)},
-      {"京东", {".jd."}},
-      {"易贝", {"www.ebay."}},
-      {"一号店", {"item.yhd.com"}},
-      {"衣联网", {"www.eelly.com/"}},
-      {"苏宁易购", {"product.suning.com/"}},
+      {"京东", {".jd."}, ROUTINE(ScrapeJdItem)},
+      {"易贝", {"www.ebay."}, ROUTINE(ScrapeEbayItem)},
+      {"一号店", {"item.yhd.com"}, ROUTINE(ScrapeYhdItem)},
+      {"衣联网", {"www.eelly.com/"}, ROUTINE(ScrapeEellyItem)},
+      {"苏宁易购", {"product.suning.com/"}, ROUTINE(ScrapeSuningItem)},
       {"美丽说", {"www.meilishuo.com/share/item/"}, ROUTINE(ScrapeMeilishuoItem)},
       {"蘑菇街", {"shop.mogujie.com/detail/", "shop.mogu.com/detail/"}, ROUTINE(ScrapeMogujieItem)},
       {"顺丰优选", {"www.sfbest.com/html/products/"}, ROUTINE(ScrapeSfbestItem)},

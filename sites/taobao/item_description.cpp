@@ -88,6 +88,7 @@ void SaveDescription(ItemDownloadState& state, const ItemDescription& descriptio
   std::erase_if(addresses, [](const Text& address) { return !IsWantedPicture(address); });
   KindRules rules = PictureRules(state, Kind::kDetail);
   rules.smallest = SmallestDetailPicture();
+  rules.step = DetailNumberStep();
   const std::map<Text, Text> files = SaveDetailPictures(state, addresses, rules);
   if (!description.givesPages) return;
   state.remoteDescriptionHtml = remote.html();

@@ -1,0 +1,31 @@
+// Parts of pages that come in many spellings: as sent or as a browser writes them down, with
+// either kind of quotes or none. Pure functions; any thread.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// The first of ElementsWith, or nothing.
+Text ElementWith(TextView page, TextView word);
+// What the user reads of it, on one line.
+Text TextOfElementWith(TextView page, TextView word);
+Text FirstNotEmpty(std::initializer_list<Text> texts);
+// What a buyer has typed, with a space for each line break.
+Text OnOneLine(TextView text);
+
+// WholeAddress, but "https:" stands before "//".
+Text SecureAddress(TextView address, TextView base = {});
+// The address that an <img> shows in the end: that of the first of the lazy attributes that holds
+// one, else its "src".
+Text SourceOf(TextView img, std::initializer_list<TextView> lazy = {});
+// The file of the first <video> that names one.
+Text VideoIn(TextView html);
+// Each <img> as <img src="..."> with its size, its text and its image map, and with the address
+// that `source` finds in its tag. One for which it finds none goes, and so do scripts.
+Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>& source);
+
+}  // namespace vantorel

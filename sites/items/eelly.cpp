@@ -1,0 +1,70 @@
+// 衣联网. Its blocks have no known markers, so pictures are told by their addresses: those that
+// the page shows as thumbnails are the main pictures, the others its description.
+#include <algorithm>
+
+#include "browser/item_reader.h"
+#include "item/item_download.h"
+#include "toolkit/regex.h"
+
+namespace vantorel {
+namespace {
+
+// Not the logos and buttons of the site, which lie elsewhere on these hosts.
+std::vector<Text> GoodsPictures(TextView page) {
+  std::vector<Text> pictures = PicturesOnPage(page);
+  std::erase_if(pictures, [](const Text& address) {
+    return FirstMatch(address, R"(//img\d*\.eelly\.com/+(G\d+|data/files)/)").empty();
+  });
+  return pictures;
+}
+
+Text FullSize(const Text& address) {
+  return ReplacePattern(address, R"(/small_(?:\d+_)?([^/]+)$)", "/$1");
+}
+
+// "{title}_{kind}批发_衣联网"
+Text Title(TextView page) { return ReplacePattern(Trim(TitleOf(page)), "(_[^_]*)?_衣联网$", ""); }
+
+bool HasLoginForm(TextView page) { return Contains(page, "account_login"); }
+
+}  // namespace
+
+void ScrapeEellyItem(ItemDownload& item) {
+  const auto holdsItem = [](const Text& page) {
+    return !GoodsPictures(page).empty() &&
+           (!HasLoginForm(page) || Contains(TitleOf(page), "批发_"));
+  };
+  const auto barrier = [](const Page& page) {
+    return HasLoginForm(page.text) ? Trouble::kLoginNeeded : Trouble::kNone;
+  };
+  const Text page = item.UsePage(ReadOrAskUser(item.link(), {holdsItem, barrier}));
+  item.Name(NamedByTitle(Title(page)));
+
+  std::vector<PictureToSave> thumbnails;  // each with the name that its sizes have in common
+  std::vector<Text> others;
+  const auto isMain = [&](const Text& address) {
+    return std::ranges::count(thumbnails, StemOfAddress(FullSize(address)), &PictureToSave::name) >
+           0;
+  };
+  for (const Text& address : GoodsPictures(page)) {
+    if (FullSize(address) == address) {
+      others.push_back(address);
+    } else if (!isMain(address)) {
+      thumbnails.push_back({address, StemOfAddress(FullSize(address))});
+    }
+  }
+  std::erase_if(others, isMain);
+
+  if (item.Begin(Kind::kMain)) {
+    std::vector<Text> pictures;
+    for (const PictureToSave& thumbnail : thumbnails) {
+      const Text large = FullSize(thumbnail.address);
+      const bool isGone = ReadOnce(large, {Encoding::kGbk}).trouble == Trouble::kGone;
+      pictures.push_back(isGone ? thumbnail.address : large);
+    }
+    item.SaveMain(pictures);
+  }
+  if (item.Begin(Kind::kDetail)) item.SavePicturePages(others);
+}
+
+}  // namespace vantorel

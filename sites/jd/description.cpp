@@ -1,0 +1,157 @@
+#include "sites/jd/description.h"
+
+#include "item/page_parts.h"
+#include "sites/jd/picture_address.h"
+#include "toolkit/json.h"
+#include "toolkit/regex.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kSlicesHost = "https://img30.360buyimg.com";
+constexpr TextView kMobilePage = "https://in.m.jd.com/product/graphext/";
+constexpr TextView kOlderMobileInterface = "https://wqsitem.jd.com/detail/";
+constexpr TextView kUrl = R"(url\(\s*(?:&quot;|['"])?(.*?)(?:&quot;|['"])?\s*\))";
+
+Text WithoutElementsWith(Text html, TextView word) {
+  for (const Text& element : ElementsWith(html, word)) html = Remove(html, element);
+  return html;
+}
+
+Text StyleSheetAddress(TextView html) {
+  return SecureAddress(FirstNotEmpty(
+      {FirstMatch(html, R"(cssurl\s*=\s*['"]([^'"]+))"),
+       FirstMatch(html, R"(<link[^>]*href\s*=\s*['"]([^'"]*/css/(?:mobile|pc)/[^'"]+))")}));
+}
+
+// By the class that a rule ends in: ".ssd-module-wrap .M123{background-image:url(//a.jpg)}".
+std::map<Text, Text> Backgrounds(TextView style) {
+  std::map<Text, Text> pictures;
+  for (const Text& rule : Split(style, "}")) {
+    const Text address = FirstMatch(rule, kUrl);
+    const Text name = FirstMatch(rule, R"(\.([\w-]+)\s*\{[^{]*$)");
+    if (Contains(address, "//") && !name.empty()) pictures[name] = address;
+  }
+  return pictures;
+}
+
+// The picture goes into its block, where the editors of other shops keep it.
+Text WithBackgroundsAsPictures(TextView html, const std::map<Text, Text>& backgrounds) {
+  Text shown = UpTo(html, "<div");
+  for (const Text& behind : Pieces(html, "<div")) {
+    Text block = "<div" + behind;
+    for (const Text& name : Split(AttributeOf(block, "class"), " ")) {
+      const auto picture = backgrounds.find(name);
+      if (picture == backgrounds.end()) continue;
+      block = UpTo(block, ">") + "><img src=\"" + picture->second +
+              "\" style=\"display:block;width:100%\">" + After(block, ">");
+      break;
+    }
+    shown += block;
+  }
+  return shown;
+}
+
+Text Slices(TextView html) {
+  Text pictures;
+  const Text list = AttributeOf(ElementWith(html, "zbViewWeChatMiniImages"), "value");
+  for (const Text& path : Split(list, ",")) {
+    if (!Trim(path).empty()) pictures += PictureTag(SecureAddress(path, kSlicesHost));
+  }
+  return pictures;
+}
+
+bool HasPictures(const Text& plain) {
+  return !JdDescriptionPictures(DescriptionPage(plain)).empty();
+}
+
+Text ContentOf(const Page& reply) { return Json::Behind(reply.text, "\"content\"").text(); }
+
+}  // namespace
+
+Text PlainJdDescription(ItemDownload& item, TextView given) {
+  Text style;
+  for (const Text& part : Pieces(given, "<style", "</style>")) style += After(part, ">");
+  Text html = RemoveElements(RemoveElements(given, "<style", "</style>"), "<script", "</script>");
+  for (TextView advert : {"ssd-module-goods", "ssd-module-shopActivity"}) {
+    html = WithoutElementsWith(html, advert);
+  }
+
+  const Text slices = Slices(html), sheet = StyleSheetAddress(html);
+  html = ReplacePattern(html, R"(<link[^>]*>|\scssurl\s*=\s*(['"])[^'"]*\.css[^'"]*\1)", "");
+  if (!slices.empty()) {
+    html = ReplacePattern(html, R"((zbViewWeChatMiniImages[^>]*?)\svalue\s*=\s*(['"]).*?\2)", "$1");
+    const Text blocks = ElementWith(html, "ssd-module");
+    html = blocks.empty() ? html + slices
+                          : UpTo(html, blocks) + slices +
+                                WithoutElementsWith(After(html, blocks), "ssd-module");
+    style.clear();
+  } else if (Backgrounds(style).empty() && !sheet.empty() && Contains(html, "ssd-module")) {
+    style += Remove(item.Read(sheet, {Encoding::kDetected}), "<");
+  }
+  html = WithBackgroundsAsPictures(html, Backgrounds(style));
+
+  std::map<Text, Text> firstAddresses;  // one picture may be named on several hosts
+  html = WithPlainPictures(html, [&](const Text& img) {
+    const Text address =
+        JdUnscaledPicture(SourceOf(img, {"data-lazyload", "data-src", "original"}));
+    if (IsJdIcon(address)) return Text();
+    return firstAddresses.emplace(JdPictureKey(address), address).first->second;
+  });
+  html =
+      ReplacePattern(html, R"((url\(\s*(?:&quot;|['"])?|background\s*=\s*['"])//)", "$1https://");
+  // The rules still place the texts that stand on the pictures.
+  style = ReplacePattern(style, kUrl, "none");
+  return style.empty() ? html : "<style>" + style + "</style>" + html;
+}
+
+std::vector<Text> JdDescriptionPictures(const DescriptionPage& description) {
+  std::vector<Text> pictures;
+  for (size_t i = 0; i < description.addresses().size(); ++i) {
+    const Text& address = description.addresses()[i];
+    if (description.IsImgSource(i) || (HasPictureEnding(address) && !IsJdIcon(address))) {
+      pictures.push_back(address);
+    }
+  }
+  return Distinct(std::move(pictures));
+}
+
+Text ReadJdDescription(ItemDownload& item, const JdItem& facts) {
+  const Page reply =
+      facts.descriptionAddress.empty() ? Page() : AskJd(facts.descriptionAddress, facts.id);
+  Text withoutPictures;
+  for (const Text& html : {ContentOf(reply), facts.descriptionHtml}) {
+    const Text plain = PlainJdDescription(item, html);
+    if (HasPictures(plain)) return plain;
+    if (html != facts.descriptionHtml) withoutPictures = plain;
+  }
+  // While the description may still come, that for phones must not take its names.
+  const Text forPhones =
+      reply.trouble == Trouble::kNoConnection ? Text() : ReadJdMobileDescription(item, facts);
+  if (!forPhones.empty()) return forPhones;
+  const bool isRefusal = !reply.text.empty() && !Contains(reply.text, "\"content\"");
+  item.Need({.trouble = isRefusal ? Trouble::kMissing : reply.trouble});
+  return withoutPictures;
+}
+
+Text ReadJdMobileDescription(ItemDownload& item, const JdItem& facts) {
+  if (facts.id.empty()) return {};
+  const Page page = AskJd(Text(kMobilePage) + facts.id + ".html", facts.id);
+  // A login or the home page may come in its place, with pictures of their own.
+  const bool isOwn = page.url.empty() || Contains(UpTo(page.url, "?"), "/graphext/");
+  if (isOwn && WhyNothingOn(page) == Trouble::kNotRecognised) {
+    const Text body = ReplacePattern(
+        page.text, R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", "");
+    const Text plain = PlainJdDescription(item, body);
+    if (HasPictures(plain)) return plain;
+  }
+  const Text number = FirstNotEmpty({facts.mobileDescriptionId, "d" + facts.id});
+  const Page reply =
+      AskJd(Text(kOlderMobileInterface) + facts.id + "_" + number + "_normal.html", facts.id);
+  const Text plain = PlainJdDescription(item, ContentOf(reply));
+  if (HasPictures(plain)) return plain;
+  if (page.trouble == Trouble::kNoConnection) item.Need(page);
+  return {};
+}
+
+}  // namespace vantorel
