@@ -83,7 +83,7 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.整页宝贝下载, {&main.按钮9}, TOOL(OpenListPageLinks)},
 
-      {main.分类宝贝下载, {&main.按钮4}, kNotBuiltYet},
+      {main.分类宝贝下载, {&main.按钮4}, TOOL(OpenCategoryDownload)},
 
       {main.搜索宝贝下载, {}, TOOL(OpenItemSearch)},
 

@@ -1,0 +1,64 @@
+#include "collectors/categories/categories.h"
+
+#include "collectors/shop_address.h"
+#include "platform/worker.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+bool IsOnTmall(TextView address) { return IsOnDomain(address, {"tmall.com", "tmall.hk"}); }
+bool IsOnTaobao(TextView address) { return IsOnDomain(address, {"taobao.com", "jiyoujia.com"}); }
+bool IsOn1688(TextView address) { return IsOnDomain(address, {"1688.com"}); }
+bool IsOnAliExpress(TextView address) { return IsOnDomain(address, {"aliexpress.com"}); }
+
+// Rows hold what pages and scripts wrote, with their escapes. Fields are appended to the result,
+// which a fragment would swallow.
+Text AddressToAsk(TextView cell) {
+  constexpr Rewrite kEscapes[] = {{"\\"}, {"&amp;", "&"}};
+  return WithHttp(UpTo(Rewritten(cell, kEscapes), "#"));
+}
+
+}  // namespace
+
+bool IsOnJd(TextView address) { return IsOnDomain(address, {"jd.com", "jd.hk"}); }
+
+Text BareTitle(TextView cut) { return Remove(RemoveBlanks(Remove(cut, "\"")), "\t"); }
+
+std::optional<CategoryShop> CategoryShopAt(const Text& address) {
+  if (Contains(address, "item")) return std::nullopt;
+  const Text home = ShopHome(address);
+  if (IsOnTmall(address)) return CategoryShop{home, FetchTmallCategories};
+  if (IsOnTaobao(address)) return CategoryShop{home, FetchTaobaoCategories};
+  if (IsOnJd(address)) return CategoryShop{home, FetchJdCategories};
+  if (IsOnAliExpress(address)) return CategoryShop{address, FetchAliExpressCategories};
+  if (IsOn1688(address)) return CategoryShop{home, Fetch1688Categories};
+  return std::nullopt;
+}
+
+void CollectCategoryLinks(LinkRun& run, const CategoryWish& wish) {
+  std::unordered_set<Text> skus;
+  for (const auto& [cell, folder] : wish.categories) {
+    if (run.shutOut()) return;
+    run.Mark(folder);
+    Pause(wish.pause() + std::chrono::milliseconds(RandomInRange(1, 999)));
+    const Text address = AddressToAsk(cell);
+    if (IsOnTmall(address)) {
+      WalkTmallCategory(run, address);
+    } else if (IsOnTaobao(address)) {
+      WalkTaobaoCategory(run, address);
+    } else if (IsOn1688(address)) {
+      Walk1688Category(run, address, wish.pause);
+    } else if (IsOnJd(address)) {
+      WalkJdCategory(run, address, wish.filtersSkus ? &skus : nullptr);
+    } else if (IsOnAliExpress(address) && StartsWith(GetUrlPath(address), "/store/")) {
+      WalkAliExpressGroup(run, address);
+    } else {
+      run.Fail(Trouble::kNotRecognised);
+    }
+  }
+}
+
+}  // namespace vantorel

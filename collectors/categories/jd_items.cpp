@@ -1,0 +1,158 @@
+// 京东: a category's items from the modules of its page, or from the mobile list.
+#include <algorithm>
+
+#include "collectors/categories/categories.h"
+#include "collectors/categories/jd_modules.h"
+#include "collectors/link_cuts.h"
+#include "collectors/shop_address.h"
+#include "platform/worker.h"
+#include "toolkit/dates.h"
+#include "toolkit/escapes.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr TextView kShopId = "shopId = \"", kRecords = "<em>共";
+constexpr int kPageNumberPlace = 11, kItemsOnPage = 24;
+
+const SortCodes kOrders = {"0", "5", "3", "1", "5", "4", "4"};
+const SortCodes kDirections = {"1", "1", "1", "1", "1", "1", "0"};
+
+using PageAddress = std::function<Text(int number)>;
+
+Text ShopIdOn(TextView page) {
+  constexpr Rewrite kNoise[] = {{"'"}, {" "}, {"+"}};
+  return Rewritten(Piece(page, kShopId, "\""), kNoise);
+}
+
+Text FetchJdSkuId(const Text& link) {
+  const Page page = ReadOnce(link, {.encoding = Encoding::kDetected, .via = Via::kWebRequest});
+  return GetTextBetween(page.text, "SkuId:'", "'");
+}
+
+// Those of the right column; "...</em>" stands where the content of each is still to come.
+std::vector<Text> ModulesOn(TextView page) {
+  constexpr TextView kEnd = "...</em>";
+  return Split(CutBetweenFromEnd(After(page, "=\"right-extra"), kEnd, {}), kEnd);
+}
+
+PageAddress ModulePages(const LinkRun& run, const Text& category, const Text& page,
+                        const Text& module) {
+  Text url = FillModulePlaces(
+      "http://module-jshop.jd.com/module/getModuleHtml.html?pageInstanceId=morwen1&"
+      "moduleInstanceId=morwen2&prototypeId=morwen3&templateId=morwen4&appId=morwen5&"
+      "layoutInstanceId=morwen6&origin=0&shopId=morwen7&venderId=morwen8&isSearchModule=false&"
+      "appId=morwen9&orderBy=morwen10&pageNo=morwen11&direction=morwen15&categoryId=morwen12&"
+      "pageSize=24&domainKey=morwen13&pagePrototypeId=morwen14&",
+      module);
+  if (Contains(module, "isSearchModule=true")) {
+    url = Replace(url, "isSearchModule=false", "isSearchModule=true");
+  }
+  url = FillPlace(FillPlace(url, 7, ShopIdOn(page)), 8, JdVenderId(page));
+  url = Contains(page, "appId'") ? FillPlace(url, 9, Piece(After(page, "appId'"), "\""))
+                                 : FillPlaceFrom(url, 9, page, "appId\":\"");
+  url = FillPlace(FillPlace(url, 10, run.Sort(kOrders)), 15, run.Sort(kDirections));
+  url = FillPlace(FillPlaceFrom(url, 12, module, "categoryId\":\""), 12,
+                  Piece(After(category, "/view_"), "-", {}, 2));
+  url = Replace(FillPlaceFrom(url, 14, module, "pagePrototypeId\":\""), "morwen14&", "17");
+  return [url](int number) { return FillPlace(url, kPageNumberPlace, NumberText(number)); };
+}
+
+// The service of "all goods" takes category and page from the page that it is said to stand on.
+PageAddress GoodsPages(const Text& category, const Text& module) {
+  const Text url = FillModulePlaces(
+                       "http://module-jshop.jd.com/module/allGoods/goods.html?"
+                       "callback=jQuery288873&sortType=0&appId=morwen5&pageInstanceId=morwen1&"
+                       "searchWord=&pageNo=morwen11&direction=1&instanceId=morwen2&"
+                       "modulePrototypeId=morwen3&moduleTemplateId=morwen4&refer=",
+                       module) +
+                   UrlEncodeGbk(category) +
+                   "&_=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds));
+  return [url](int number) {
+    const Text page = NumberText(number);
+    return Replace(FillPlace(url, kPageNumberPlace, page), "-1.html&", "-" + page + ".html&");
+  };
+}
+
+// The service now and then sends another page than was asked for.
+Page ReadModulePage(const PageAddress& address, int number) {
+  constexpr TextView kCurrent = "<a class=\\\"current\\\">";
+  const Reading reading = JdReading();
+  for (int again = 100;; --again) {
+    const Page page = ReadUntil("", address(number), reading);
+    const bool isOther =
+        Contains(page.text, kCurrent) && CountOf(After(page.text, kCurrent)) != number;
+    if (!isOther || again == 0) return page;
+    Pause(100ms);
+  }
+}
+
+Links ModuleLinks(const Text& page) {
+  constexpr TextView kList = "jScrollWrap\">";
+  const Text list =
+      Remove(Remove(Contains(page, kList) ? After(page, kList) : page, "?other="), "#comment");
+  return LinksOfIds("http://item.jd.com/", Pieces(list, "item.jd.com/", ".html"), ".html");
+}
+
+int ModulePageTotal(const Text& page) {
+  return std::max((CountOf(After(page, kRecords)) + kItemsOnPage - 1) / kItemsOnPage, 1);
+}
+
+void WalkModules(LinkRun& run, const Text& category, const Page& page,
+                 std::unordered_set<Text>* skus) {
+  bool walked = false;
+  for (const Text& module : ModulesOn(page.text)) {
+    PageAddress address = ModulePages(run, category, page.text, module);
+    Page first = ReadModulePage(address, 1);
+    if (!Contains(first.text, kRecords)) {
+      address = GoodsPages(category, module);
+      first = ReadModulePage(address, 1);
+    }
+    // Banners and texts are modules too.
+    if (first.trouble != Trouble::kNoConnection && ModuleLinks(first.text).empty()) continue;
+    Listing listing{.read = [&](int number) { return ReadModulePage(address, number); },
+                    .links = ModuleLinks,
+                    .total = ModulePageTotal,
+                    .first = first};
+    if (skus) {
+      listing.keep = [skus](const Text& link) {
+        const Text sku = FetchJdSkuId(link);
+        return sku.empty() || skus->insert(sku).second;
+      };
+    }
+    run.Walk(listing);
+    walked = true;
+  }
+  if (!walked) run.Fail(page);
+}
+
+void WalkMobileList(LinkRun& run, const Text& category, const Page& page) {
+  const Text site = IsOnDomain(category, {"jd.hk"}) ? ".jd.hk/" : ".jd.com/";
+  const Text list = "http://ok" + site + "m/list-" + ShopIdOn(page.text) + "-" +
+                    Piece(After(category, "view_search-"), "-") + "-" + run.Sort(kOrders) +
+                    "-1-10-";
+  run.Walk({.read =
+                [&](int number) {
+                  return ReadUntil("", list + NumberText(number) + ".htm", JdReading());
+                },
+            .links =
+                [&](const Text& text) {
+                  return LinksOfIds("http://item" + site, Pieces(text, site + "product/", ".html"),
+                                    ".html");
+                },
+            .total = [&](const Text&) { return PageTotal(page.text, "page-num"); }});
+}
+
+}  // namespace
+
+void WalkJdCategory(LinkRun& run, const Text& category, std::unordered_set<Text>* skus) {
+  const Page page = ReadOnce(category, JdReading());
+  if (!Contains(page.text, kShopId)) return run.Fail(page);
+  if (Contains(page.text, "</title>")) return WalkModules(run, category, page, skus);
+  WalkMobileList(run, category, page);
+}
+
+}  // namespace vantorel

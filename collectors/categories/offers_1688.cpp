@@ -1,0 +1,141 @@
+// 1688: a shop's categories from its menu, else from its list of offers; and a category's offers.
+#include <algorithm>
+
+#include "collectors/categories/categories.h"
+#include "collectors/shop_pages.h"
+#include "platform/cookies.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+using Rows = std::vector<ShopCategoryRow>;
+
+constexpr TextView kMemberId = "/b2b-", kMenu = "offerlist.htm\\";
+constexpr TextView kCategories = "<h3>产品分类</h3>", kProducts = "<h3>产品列表</h3>";
+constexpr TextView kOfferList = "wp_widget_offerhand_main_disp";
+
+Text TitleIn(TextView cut) { return UpTo(BareTitle(Remove(cut, "<span")), ">"); }
+
+// The menu is HTML within a script's string.
+Rows MenuRows(TextView reply) {
+  constexpr Rewrite kBreaks[] = {{"\\t"}, {"\\r"}, {"\\n"}, {"\t"}, {"\r"}};
+  const Text block = GetTextBetween(Rewritten(reply, kBreaks), kMenu, "\")");
+  Rows rows;
+  int number = 0;
+  for (const Text& entry : Pieces(block, "<a href=\\\"")) {
+    const Text title = UpTo(RemoveBlanks(GetTextBetween(entry, ">", "<")), ">");
+    ++number;
+    if (!title.empty()) rows.push_back({number, UpTo(entry, "\\\""), title});
+  }
+  return rows;
+}
+
+Text Normalised(TextView page) {
+  constexpr Rewrite kRewrites[] = {{"<h3>供应产品</h3>", kProducts},
+                                   {"<h3>店铺分类</h3>", kCategories},
+                                   {"<li class=\"all\">", "<li class=\"all\"> </ul>"},
+                                   {"<span>"},
+                                   {"</span>"},
+                                   {"<link href="},
+                                   {"\t"},
+                                   {"\r"}};
+  return Rewritten(LowerCase(page), kRewrites);
+}
+
+Rows CategoryHeadingRows(TextView page) {
+  Rows rows;
+  int number = 0;
+  for (const Text& entry : Pieces(Piece(page, kCategories, "<div class=\"mod"), "<a")) {
+    const Text title = TitleIn(Contains(entry, "title=\"") ? Piece(entry, "title=\"", "\"")
+                                                           : Piece(entry, ">", "</a"));
+    ++number;
+    if (title.empty() || !Contains(entry, "href=\"")) continue;
+    rows.push_back({number, Piece(entry, "href=\"", "\""), title});
+  }
+  return rows;
+}
+
+Rows ProductListRows(TextView page) {
+  // The block ends within the link of the offers that have no category.
+  Text block = Piece(page, kProducts, "\"未分类\"");
+  if (Contains(block, "<ul>")) block = Piece(block, "<ul>");
+  Rows rows;
+  for (const Text& entry : Pieces(block, "href=\"")) {
+    const Text link = UpTo(entry, " class=");
+    const Text title =
+        UpTo(TitleIn(Piece(link, Contains(link, "title=") ? "title=" : "\">")), "</");
+    rows.push_back(
+        {int(rows.size()) + 1, BareTitle(UpTo(link, "\"")), title.empty() ? "未分类" : title});
+  }
+  return rows;
+}
+
+// A page that never shows the marker may hold offers all the same.
+Page ReadOffers(const Text& url, TextView marker, int tries) {
+  const Page page = Read1688Page(url, Via::kPlainRead);
+  if (Contains(page.text, marker) || page.trouble == Trouble::kLoginNeeded ||
+      page.trouble == Trouble::kTimeOver) {
+    return page;
+  }
+  const Page again = ReadUntil(
+      marker, url, {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = tries});
+  if (Is1688LoginPage(again.text)) return Read1688Page(url);
+  if (!OfferLinks(again.text).empty()) return {.text = again.text};
+  return page.failed() ? again : page;
+}
+
+Links ListedOffers(const Text& page) {
+  if (!Contains(page, kOfferList)) return OfferLinks(page);
+  // The page bar ends the list. A page from the browser has its quotes as they are.
+  return OfferLinks(UpTo(UpTo(After(page, kOfferList), "&quot;分页器&quot;"), "\"分页器\""));
+}
+
+}  // namespace
+
+ShopCategories Fetch1688Categories(const Text& shop) {
+  const Text offers = shop + "/page/offerlist.htm";
+  ClearVisitCookies();
+  Page page = ReadUntil(kMemberId, offers, {.via = Via::kWebRequestText, .tries = 2});
+  Text member = GetTextBetween(page.text, kMemberId, ".");
+  if (member.empty() || Is1688LoginPage(page.text)) {
+    page = BrowserPage(WantedPage::kMemberPage, {.url = offers});
+    if (member.empty()) member = GetTextBetween(page.text, kMemberId, ".");
+  }
+
+  ShopCategories found{.shopName = GetTextBetween(page.text, "_compname\">", "</"),
+                       .rowByRow = true};
+  const Text menu =
+      ReadPlain("https://" + GetUrlHost(shop) + "/event/app/topNav/view.htm?uid=b2b-" + member +
+                    "&domainId=b2b-" + member + "&topNavIndex=3",
+                Encoding::kDetected);
+  const Text text = Normalised(page.text);
+  if (Contains(menu, kMenu)) {
+    found.rows = MenuRows(menu);
+  } else if (Contains(text, kCategories)) {
+    found.rows = CategoryHeadingRows(text);
+  } else if (Contains(text, kProducts)) {
+    found.rows = ProductListRows(text);
+  } else {
+    if (Is1688LoginPage(page.text)) page.trouble = Trouble::kLoginNeeded;
+    return ShopCategories::NotOn(page);
+  }
+  return found;
+}
+
+void Walk1688Category(LinkRun& run, const Text& category, const Pace& pause) {
+  const Text list = UpTo(category, "?") + "?sortType=" + run.Sort(k1688Sorts);
+  const auto read = [&](int number) {
+    return number == 1 ? ReadOffers(list, "page-count", 5)
+                       : ReadOffers(list + "&pageNum=" + NumberText(number), kOfferList, 2);
+  };
+  run.Walk(
+      {.read = read,
+       .links = ListedOffers,
+       .total = [](const Text& page) { return std::max(OfferPageTotal(page), 1); },
+       .pause = [&] { return pause() + std::chrono::milliseconds(RandomInRange(1000, 5000)); }});
+}
+
+}  // namespace vantorel

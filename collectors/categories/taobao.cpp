@@ -1,0 +1,165 @@
+// 淘宝, 极有家 and 天猫: the three layouts of a shop's category page, and a category's list widget.
+#include "collectors/categories/categories.h"
+#include "collectors/link_cuts.h"
+#include "collectors/shop_pages.h"
+#include "platform/cookies.h"
+#include "toolkit/dates.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kCategoryPage = "/category.htm?scene=taobao_shop";
+constexpr TextView kWidget = "data-widgetid=", kWidgetList = "/i/asynSearch.htm?";
+
+// An entry begins with the address of its link.
+ShopCategoryRow RowOfLink(TextView entry) {
+  const Text link = Piece(UpTo(entry, "</a>"), "//");
+  return {.address = UpTo(UpTo(link, "\""), " "), .title = Piece(link, "\">")};
+}
+
+// An entry is a heading around a link, which may show a picture in place of words.
+ShopCategoryRow RowOfHeading(TextView entry) {
+  constexpr TextView kPicture = "<img alt=\"";
+  const Text link = Piece(UpTo(entry, "</h4>"), "href=\"", "</a>");
+  return {.address = BareTitle(UpTo(UpTo(link, ">"), "\"")),
+          .title = Contains(link, kPicture) ? Piece(link, kPicture, "\"") : Piece(link, ">")};
+}
+
+constexpr struct {
+  TextView start, end;
+  TextView lastSortLink;  // such links may stand in front of the categories
+  TextView entry;
+  ShopCategoryRow (*row)(TextView entry);
+} kLayouts[] = {
+    {"查看所有宝贝>></a>", "<div id=\"bd\">", "按收藏</a></p>", "<a href=\"", RowOfLink},
+    {"-name\">所有宝贝</a>", "<ul class=\"menu-list\">", "\" >按价格</a>", "<h4 ", RowOfHeading},
+    {">查看所有宝贝</a>", "</div>", "\" >按价格</a>", "<h4 ", RowOfHeading},
+};
+
+ShopCategories CategoriesOn(const Page& page) {
+  for (const auto& layout : kLayouts) {
+    if (!Contains(page.text, layout.start)) continue;
+    const Text title = GetTextBetween(page.text, "<title>", "</title>");
+    ShopCategories found{.shopName = Contains(title, "-") ? Piece(title, "-") : title};
+    Text block = Piece(page.text, layout.start, layout.end);
+    if (Contains(block, layout.lastSortLink)) block = Piece(block, layout.lastSortLink);
+    for (const Text& entry : Pieces(block, layout.entry)) {
+      const ShopCategoryRow row = layout.row(entry);
+      found.Add(row.address, Remove(BareTitle(row.title), "&gt;"));
+    }
+    return found;
+  }
+  return ShopCategories::NotOn(page);
+}
+
+// A page of the shop itself, which names the widget of its list.
+Page ReadWidgetPage(const Text& url) {
+  const Page page = ReadTaobaoPage(url, {.sign = "/query.htm?", .tries = 1});
+  if (Contains(page.text, kWidget) || page.trouble == Trouble::kLoginNeeded) return page;
+  return ReadUntil(kWidget, url, {.encoding = Encoding::kDetected, .tries = 9});
+}
+
+// Besides the checks that a reply names as data, a script may lead to the security host.
+Page ReadListPage(const Text& url) {
+  constexpr TextView kSecurity = "sec.taobao.com/query.htm?";
+  const auto isCheck = [&](const Page& page) {
+    return Contains(page.text, kSecurity) && TaobaoLinks(page.text).empty();
+  };
+  Page page = ReadTaobaoPage(url);
+  if (!isCheck(page)) return page;
+  AskBrowser(WantedPage::kCaptcha,
+             {.url = url, .check = "http://" + (kSecurity + Piece(page.text, kSecurity, "\""))});
+  page = ReadTaobaoPage(url);
+  return isCheck(page) ? Page{.trouble = Trouble::kLoginNeeded} : page;
+}
+
+// The pages of a category from the widget's list, whose address holds "pageNo=1". A widget that
+// cannot be drawn is asked `tries` times for its first page; then the category's own pages serve.
+std::function<Page(int number)> PagesOf(const Text& list, const Text& category, int tries) {
+  return [=, field = PageField("pageNo", "pageNum"), drawn = true](int number) mutable {
+    Page page;
+    for (int left = number == 1 ? tries : int(drawn); left > 0; --left) {
+      page = ReadListPage(Replace(list, "pageNo=1", field.For(number)));
+      if (!Contains(page.text, kRenderError)) break;
+    }
+    if (number == 1) drawn = !Contains(page.text, kRenderError);
+    if (!drawn || Contains(page.text, kRenderError)) {
+      page = ReadListPage(category + (Contains(category, "?") ? "&" : "?") + field.For(number));
+    }
+    field.Learn(page);
+    return page;
+  };
+}
+
+Pace TenthsOfSeconds(int least, int most) {
+  return [=] { return std::chrono::milliseconds(100 * RandomInRange(least, most)); };
+}
+
+}  // namespace
+
+ShopCategories FetchTmallCategories(const Text& shop) {
+  return CategoriesOn(ReadOnce(shop + kCategoryPage, {.encoding = Encoding::kDetected}));
+}
+
+ShopCategories FetchTaobaoCategories(const Text& shop) {
+  const Page shown = BrowserPage(WantedPage::kTaobaoCategories, {.url = shop + kCategoryPage});
+  if (shown.failed()) return ShopCategories::NotOn(shown);
+  // The markers are those of the page as it is sent; the browser's is for when only it is let in.
+  const ShopCategories sent = FetchTmallCategories(shop);
+  if (!sent.rows.empty()) return sent;
+  const ShopCategories seen = CategoriesOn(shown);
+  return seen.rows.empty() ? sent : seen;
+}
+
+void WalkTmallCategory(LinkRun& run, const Text& category) {
+  const Page search = ReadWidgetPage(run.address() + "/search.htm?search=y");
+  const Text widget = Piece(Replace(search.text, "%3D", "="), "mid=w-", "-0");
+  if (widget.empty()) {
+    ClearVisitCookies();
+    return run.Fail(search, "天猫网络限制或该分类无商品，请稍候重试！");
+  }
+  const Text id = UpTo(Piece(category, "category-", "."), "-");
+  const Text list = run.address() + kWidgetList +
+                    "_ksTS=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds)) +
+                    "_217&callback=jsonp218&mid=w-" + widget + "-0&wid=" + widget +
+                    "&pageNo=1&orderType=" + run.Sort(kTmallSorts) + "&path=/category-" + id +
+                    ".htm&&tsearch=y&scene=taobao_shop&catId=" + id + "&scid=" + id;
+  const auto links = [](const Text& page) {
+    // What follows the lower page bar is recommended only.
+    const Text items =
+        Contains(page, "J_TItems") ? UpTo(After(page, "J_TItems"), "上一页</a>") : page;
+    const TextView stem = Contains(items, kTmallItemStem) ? kTmallItemStem : kTmallHkItemStem;
+    return LinksOfIds("http://" + Text(stem), NumbersAfter(items, stem));
+  };
+  run.Walk({.read = PagesOf(list, category, 1),
+            .links = links,
+            .total = [](const Text& page) { return PageTotal(page, "ui-page-s-len"); },
+            .pause = TenthsOfSeconds(20, 99)});
+}
+
+void WalkTaobaoCategory(LinkRun& run, const Text& category) {
+  const Page page = ReadWidgetPage(category);
+  Text fields;
+  if (Contains(page.text, kWidgetList)) {
+    fields = "pageNo=1&" + Replace(Piece(page.text, kWidgetList, "\""), "&amp;", "&");
+  } else if (const Text widget = Piece(page.text, "data-widgetid=\"", "\""); !widget.empty()) {
+    fields = "mid=w-" + widget + "-0&pageNo=1";
+  } else {
+    return run.Fail(page);
+  }
+  const Text list = run.address() + kWidgetList + fields + "&orderType=" + run.Sort(kTaobaoSorts);
+  const auto links = [](const Text& text) {
+    // A list of one page may lack the upper page bar.
+    const Links listed = TaobaoLinks(After(text, "下一页</a>"));
+    return listed.empty() ? TaobaoLinks(text) : listed;
+  };
+  run.Walk({.read = PagesOf(list, category, 5),
+            .links = links,
+            .total = [](const Text& text) { return PageTotal(text, "page-info"); },
+            .pause = TenthsOfSeconds(22, 99)});
+  ClearVisitCookies();
+}
+
+}  // namespace vantorel
