@@ -93,19 +93,19 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.搜索图片下载, {}, kNotBuiltYet},
 
-      {main.QQ相册下图, {}, kNotBuiltYet},
+      {main.QQ相册下图, {}, TOOL(OpenQqAlbums)},
 
       {main.新浪爱拍相册下图, {}, TOOL(OpenSinaAipaiAlbums)},
 
-      {main.新浪微博相册下图, {}, kNotBuiltYet},
+      {main.新浪微博相册下图, {}, TOOL(OpenWeiboAlbums)},
 
       {main.天堂图片网下图, {}, TOOL(OpenIvskyAlbums)},
 
       {main.图虫相册下图, {}, TOOL(OpenTuchongAlbums)},
 
-      {main.店铺装修模板下图, {}, kNotBuiltYet},
+      {main.店铺装修模板下图, {}, TOOL(OpenShopTemplates)},
 
-      {main.POCO相册下载, {}, kNotBuiltYet},
+      {main.POCO相册下载, {}, TOOL(OpenPocoAlbums)},
 
       {main.有图相册下载, {}, TOOL(OpenUootuAlbums)},
 

@@ -115,10 +115,12 @@ const std::vector<BrowserRule>& Rules() {
        [](auto& page, auto& request) { return Wait(Contains(page, request.until)); },
        {.hidden = true, .otherwise = How::kShown}},
 
-      {kWeiboHome, In<WeiboLoginWindow>,
+      {kWeiboHome,
+       In<WeiboLoginWindow>,
        [](auto& page, auto&) {
-         return Wait(!HasAny(page, {">登录</a></li>"}) && Contains(page, "http:\\/\\/ww"));
-       }},
+         return Show(!HasAny(page, {">登录</a></li>"}) && Contains(page, "http:\\/\\/ww"));
+       },
+       {.hidden = true}},
       {kQqSpace,
        In<QqLoginWindow>,
        [](auto& page, auto&) {

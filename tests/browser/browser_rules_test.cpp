@@ -35,6 +35,7 @@ TEST(BrowserRules, KnowTheWantedPageFromWhatStandsInItsWay) {
       {WantedPage::kCaptcha, "<title>宝贝</title>", Verdict::kDone},
       {WantedPage::kSellerItems, "SecurityMatrix 咱是正常人", Verdict::kWait},
       {WantedPage::kWeiboHome, "{\"url\":\"http:\\/\\/ww1\"}", Verdict::kDone},
+      {WantedPage::kWeiboHome, "<li><a>登录</a></li> http:\\/\\/ww1", Verdict::kShow},
       {WantedPage::kQqSpace, "<title>QQ空间-分享生活，留住感动</title>", Verdict::kShow},
   };
   for (const auto& [wanted, page, verdict] : cases) {

@@ -1,0 +1,157 @@
+// QQ相册: the albums of one QQ number, each with a text that tells of its photos.
+#include <algorithm>
+
+#include "albums/qq/qq_space.h"
+#include "browser/site_login.h"
+#include "platform/dialogs.h"
+#include "toolkit/names.h"
+#include "toolkit/records.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kWidth = 930;
+constexpr int kMostFailuresInARow = 2;
+
+// The photos of one album on their way to disk.
+class QqAlbumDownload {
+ public:
+  QqAlbumDownload(QqVisit visit, const Album& album, DownloadFolder& folder, bool originals,
+                  ProgressBar& bar)
+      : visit_(std::move(visit)),
+        album_(album),
+        folder_(folder),
+        originals_(originals),
+        bar_(bar) {}
+
+  void Run() {
+    bar_.SetMaximum(int(count_));
+    const std::vector<QqPhoto> photos = ReadQqPhotoList(visit_, album_.key, count_);
+    photos.empty() ? SavePages() : Save(photos);
+    // A run that brought nothing leaves the text of an earlier one as it is.
+    if (folder_.counts().whole() || folder_.counts().saved > 0) {
+      folder_.SaveText(album_.title + ".txt", record_);
+    }
+  }
+
+ private:
+  void SavePages() {
+    const int64_t pages = std::max<int64_t>((count_ + kQqPhotosPerPage - 1) / kQqPhotosPerPage, 1);
+    int failures = 0;
+    for (int64_t number = 1; number <= pages && failures < kMostFailuresInARow; ++number) {
+      auto [photos, trouble] = ReadQqPhotoPage(visit_, album_.key, number);
+      failures = photos.empty() ? failures + 1 : 0;
+      if (photos.empty()) {
+        if (count_ == 0 && trouble == Trouble::kNotRecognised) return;  // an empty album
+        folder_.Fail(album_.title + " 第 " + NumberText(number) + " 页", trouble);
+        if (trouble == Trouble::kLoginNeeded) return;
+        photos.resize(kQqPhotosPerPage);  // their numbers stay free for the next run
+      }
+      Save(photos);
+      Pause(std::chrono::milliseconds(RandomInRange(1111, 3333)));
+    }
+  }
+
+  void Save(const std::vector<QqPhoto>& photos) {
+    std::vector<PictureToSave> pictures;
+    for (const QqPhoto& photo : photos) {
+      pictures.push_back({originals_ ? photo.original : photo.address, photo.name});
+    }
+    const auto fileName = [](const PictureToSave& picture, int number) {
+      return NumberText(number) + "_" + CleanTitleForFileName(picture.name) + ".jpg";
+    };
+    const auto note = [&](const SavedPicture& saved, const Text&) {
+      bar_.Advance();
+      if (!saved.isThere()) return;
+      const QqPhoto& photo = photos[size_t(saved.position - 1)];
+      record_ += photo.uploaded + "\r\n" + photo.name + "\r\n" + photo.description + "\r\n\r\n\r\n";
+    };
+    folder_.Save(pictures, {.fileName = fileName, .saved = note});
+  }
+
+  const QqVisit visit_;
+  const Album& album_;
+  const int64_t count_ = std::clamp<int64_t>(IntegerOf(album_.count), 0, INT32_MAX);
+  DownloadFolder& folder_;
+  const bool originals_;
+  ProgressBar& bar_;
+  Text record_;
+};
+
+struct QqAlbumWindow final : AlbumWindow {
+  // clang-format off
+  CheckBox    选择框1{this, {102, kOptionsTop, 290, 26}, "获取相册时不加载缩略图，提高显示速度", true};
+  CheckBox    选择框2{this, {400, kOptionsTop, 110, 26}, "按原图下载"};
+  Button      进入相册{this, {575, kOptionsTop - 2, 94, 30}, "进入相册"};
+  BrowserView 超文本浏览框1{this, ListPlace()};  // over the list; the user is let into albums here
+  // clang-format on
+  Shared<QqVisit> visit;  // that the rows were listed with
+
+  QqAlbumWindow()
+      : AlbumWindow({.caption = "QQ相册下图 （如须权限才能访问的相册，请先进入相册授权后再下图）",
+                     .prompt = "请输入QQ号：",
+                     .promptWidth = 90,
+                     .listCaption = "获取相册",
+                     .countTitle = "照片数量",
+                     .covers = {64, 50, 64},
+                     .nothingTicked = "还未选择要下载的相册呢？"}) {
+    MakeJobs({&选择框2}, kCanBeCancelled);
+    Grow(kMovesRight, {&进入相册});
+    Grow(kWidens | kHeightens, {&超文本浏览框1});
+    onCreated = [this, created = onCreated] {
+      created();
+      超级按钮1.SetText("取消读取");
+      超文本浏览框1.SetVisible(false);
+      Place wider = place();
+      wider.left -= (kWidth - std::exchange(wider.width, kWidth)) / 2;
+      SetPlace(wider);
+    };
+    onMayClose = [this] { return !进度条1.visible(); };
+    进入相册.onClick = [this] {
+      超文本浏览框1.SetVisible(false);  // so that each press shows the page
+      ToggleLoginBrowser(超文本浏览框1, "http://" + kQqSpaceHost + "/" + 编辑框1.text() + "/4");
+    };
+    按钮2.onClick = [this, download = 按钮2.onClick] {
+      超文本浏览框1.SetVisible(false);
+      download();
+    };
+  }
+
+  std::optional<Text> AcceptAddress() override {
+    超文本浏览框1.SetVisible(false);
+    const Text number = RemoveBlanks(编辑框1.text());
+    编辑框1.SetText(number);
+    if (number.size() < 5 || number.size() > 15) {
+      ShowMessage("请输入正确的QQ号", {}, this);
+      return std::nullopt;
+    }
+    list.Clear();
+    return number;
+  }
+
+  Page ListAlbums(const Text& number) override {
+    const std::optional<QqVisit> login = LogInToQq(number);
+    if (!login) return {.trouble = Trouble::kLoginNeeded};
+    visit = *login;
+    auto [albums, trouble] = ReadQqAlbums(*login);
+    ListingFailed(trouble);
+    for (Album& album : albums) {
+      if (选择框1.checked()) album.cover.clear();
+      AddAlbumRow(album);
+    }
+    return {};
+  }
+
+  void DownloadAlbum(DownloadRun& run, const Album& album, int number) override {
+    DownloadFolder folder = run.AlbumFolder(
+        {"QQ" + album.owner + "的相册", NumberText(number) + "_" + album.title}, album.key);
+    QqAlbumDownload(visit, album, folder, 选择框2.checked(), 进度条1).Run();
+  }
+};
+
+}  // namespace
+
+void OpenQqAlbums() { TheWindow<QqAlbumWindow>().OpenModal(); }
+
+}  // namespace vantorel

@@ -1,0 +1,48 @@
+// What the QQ album window asks of QQ空间: the login, a user's albums, an album's photos. For
+// workers. The addresses that are made here carry the login, so none is ever logged or shown.
+#pragma once
+
+#include <optional>
+
+#include "albums/album_window.h"
+
+namespace vantorel {
+
+inline const Text kQqSpaceHost = "user.qzone.qq.com";
+inline constexpr int kQqPhotosPerPage = 24;
+
+// A visit to one user's space. Its cookies are in the program's store.
+struct QqVisit {
+  Text owner;        // whose space it is
+  Text loginNumber;  // empty when the site names none
+  Text gtk;          // proves to the site that the request comes from who holds the cookie
+
+  Text visitor() const { return loginNumber.empty() ? owner : loginNumber; }
+};
+
+// The `g_tk` of a cookie's value.
+Text QqGtkHash(TextView key);
+
+// The login window shows where it is needed. Nothing when the user did not log in.
+std::optional<QqVisit> LogInToQq(const Text& owner);
+
+struct QqAlbums {
+  std::vector<Album> albums;
+  Trouble trouble = Trouble::kNone;  // why there are none, or some are missing
+};
+QqAlbums ReadQqAlbums(const QqVisit& visit);
+
+struct QqPhoto {
+  Text address, original;
+  Text name, uploaded, description;
+};
+// All of an album's photos, from the old list that only some albums have; else none.
+std::vector<QqPhoto> ReadQqPhotoList(const QqVisit& visit, const Text& albumId, int64_t count);
+
+struct QqPhotoPage {
+  std::vector<QqPhoto> photos;
+  Trouble trouble = Trouble::kNone;  // why there are none
+};
+QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t number);  // from 1
+
+}  // namespace vantorel
