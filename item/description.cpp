@@ -118,6 +118,11 @@ Text WithoutScriptWrapper(TextView html) {
   return Rewritten(html, kTags);
 }
 
+std::vector<Text> SourcesIn(TextView html, TextView scheme) {
+  const Text quoted = Replace(html, "'", "\"");
+  return Pieces(Replace(quoted, "\"//", "\"" + Text(scheme) + "//"), " src=\"", "\"");
+}
+
 bool HasPictureEnding(TextView address) {
   return !ContainsAny(address, {".htm"}) &&
          ContainsAny(address, {".jpg", ".jpeg", ".png", ".gif", ".webp"});
@@ -153,6 +158,10 @@ bool DescriptionPage::IsImgSource(size_t n) const {
   const TextView tag = TextView(html_).substr(open, starts_[n] - open);
   return StartsWith(tag, "<img", kAny) &&
          (EndsWith(tag, "src=\"", kAny) || EndsWith(tag, "src='", kAny));
+}
+
+bool DescriptionPage::StandsBehind(size_t n, TextView marker) const {
+  return TextView(html_).substr(0, starts_[n]).ends_with(marker);
 }
 
 Text DescriptionPage::With(const std::vector<Text>& others) const {

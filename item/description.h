@@ -36,6 +36,9 @@ Text WithWholeSources(TextView html, TextView base);
 // Several shops keep the description in a script element until the page shows it; its tags go.
 Text WithoutScriptWrapper(TextView html);
 
+// What stands behind each " src=", in either kind of quotes, with the scheme in front of "//".
+std::vector<Text> SourcesIn(TextView html, TextView scheme = "https:");
+
 // A picture by its address. Pages (".htm") are none.
 bool HasPictureEnding(TextView address);  // anywhere in it
 bool IsPictureAddress(TextView address);  // or the word "img"
@@ -51,6 +54,7 @@ class DescriptionPage {
   // part of its query.
   const std::vector<Text>& addresses() const { return addresses_; }
   bool IsImgSource(size_t n) const;  // the n-th address is the "src" of an <img>
+  bool StandsBehind(size_t n, TextView marker) const;  // with nothing between them
   const Text& html() const { return html_; }
   // The page with its n-th address replaced by others[n], where that isn't empty.
   Text With(const std::vector<Text>& others) const;

@@ -117,7 +117,7 @@ void ItemDownload::WriteText(TextView folder, TextView fileName, TextView text) 
 void ItemDownload::AddToTable(RecordRow row) {
   if (!IsRecognised()) return;
   row.link = link();
-  row.mainAddresses = record_.Addresses(Kind::kMain);
+  if (row.mainAddresses.empty()) row.mainAddresses = record_.Addresses(Kind::kMain);
   row.skuAddresses = record_.Addresses(Kind::kSku);
   if (!AddRecordRow(row, line_)) progress_.Note(Trouble::kCannotWrite);
 }

@@ -69,6 +69,7 @@ struct DescriptionRules {
   std::span<const Rewrite> rewrites = kUsualRewrites;  // before its pictures are looked for
   std::function<Text(const Text&)> address;            // what is read for an address of the page
   std::function<bool(const Text&)> isPicture = IsPictureAddress;
+  TextView behind;                // only an address right behind this counts: " src=\""
   bool everyImg = false;          // the source of an <img> is one, whatever it looks like
   bool showsBackgrounds = false;  // see WithBackgroundsShown; both pages get their alt texts
   bool alwaysPages = false;       // both are written, whatever the settings say
@@ -140,6 +141,8 @@ class ItemDownload {
                         DescriptionRules rules = {});
   // An article: the listed pictures once each, as those of a description, and its two pages.
   void SaveArticle(const DescriptionPage& page, std::vector<Text> addresses);
+  // The same for the SourcesIn a description. One without pictures gets empty pages.
+  void SavePicturesOf(TextView html, TextView scheme = "https:");
   // Those pages alone, as far as the user wants them. The local one comes back as it is then:
   // without links, unless the user keeps them.
   Text WriteDescriptionPages(Text local, const Text& remote, bool always = false);
@@ -157,8 +160,8 @@ class ItemDownload {
 
   // Records
 
-  // The item's row in the batch's table, once its pictures are saved; their addresses and the
-  // link are filled in.
+  // The item's row in the batch's table, once its pictures are saved; the link is filled in, and so
+  // are their addresses unless the site gives those of the main pictures itself.
   void AddToTable(RecordRow row);
   void RecordAddressesAs(std::function<Text(const Text&)> form) { record_.recordedForm = form; }
 

@@ -54,6 +54,11 @@ Text MadeUpArticleNumber(const BatchLine& line) {
   return "NA" + PadLeftWithZeros(NumberText(line.lineNumber), 5);
 }
 
+Text ArticleNumberOfId(TextView id, size_t characters) {
+  if (id.size() > characters) id.remove_prefix(id.size() - characters);
+  return "NA" + Text(id);
+}
+
 ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now) {
   ItemFolderName names;
   // Twice, because what one pass removes can bring the next suffix to light.

@@ -64,6 +64,8 @@ struct ItemFolderName {
 
 // For sites that number their goods but don't always say it: "NA00007".
 Text MadeUpArticleNumber(const BatchLine& line);
+// For sites without any: "NA" and at most so many of the id's last characters.
+Text ArticleNumberOfId(TextView id, size_t characters);
 
 ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now);
 

@@ -78,6 +78,7 @@ bool AddRecordRow(const RecordRow& row, const BatchLine& line) {
     if (cell != &row.shop) cells += "\t";
     cells += TableCell(Replace(*cell, ",", " "));
   }
+  if (!row.choices.empty()) cells += "\t" + TableCell(row.choices);
   Text table = g_recordTable.Change([&](Text& rows) {
     rows = cells + "\r\n" + rows;
     return rows;

@@ -46,6 +46,7 @@ class ItemRecord {
 // One item in the batch's table, in the order of its columns.
 struct RecordRow {
   Text shop, title, link, mainAddresses, skuAddresses, price, number;
+  Text choices;  // what the buyer chooses from; a column without a title, where there are any
 };
 // Adds the row to the batch's table and writes the table anew, when the user wants it. False
 // when it can't be written.

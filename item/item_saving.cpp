@@ -1,4 +1,5 @@
 // An item's pictures, description pages and videos: their names, and the rules of each kind.
+#include <algorithm>
 #include <set>
 
 #include "fetch/video_saver.h"
@@ -139,6 +140,7 @@ Text ItemDownload::SavePage(const DescriptionPage& page, KindRules& rules,
   std::vector<size_t> places;  // of the pictures in the page
   for (size_t i = 0; i < page.addresses().size(); ++i) {
     const Text& address = page.addresses()[i];
+    if (!page.StandsBehind(i, site.behind)) continue;
     if (!site.isPicture(address) && !(site.everyImg && page.IsImgSource(i))) continue;
     if (rules.kind == Kind::kDetail) foundPictures_ = true;  // also one that is not wanted
     if (IsUnwantedPicture(address)) continue;
@@ -175,6 +177,15 @@ void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> ad
     if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
   }
   WriteDescriptionPages(page.With(files), page.html());
+}
+
+void ItemDownload::SavePicturesOf(TextView html, TextView scheme) {
+  const std::vector<Text> sources = SourcesIn(html, scheme);
+  SavePicturePages(sources);
+  const bool hasPages = std::ranges::any_of(sources, [](const Text& address) {
+    return IsPictureAddress(address) && !IsUnwantedPicture(address);
+  });
+  if (!html.empty() && !hasPages) WriteDescriptionPages({}, {});
 }
 
 Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote, bool always) {

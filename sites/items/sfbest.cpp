@@ -15,8 +15,7 @@ Text ProductTitle(TextView page) {
 }
 
 Text ArticleNumber(const Text& id) {
-  const Text digits = PadLeftWithZeros(id, kArticleDigits);
-  return "NA" + Text(digits.substr(digits.size() - kArticleDigits));
+  return ArticleNumberOfId(PadLeftWithZeros(id, kArticleDigits), kArticleDigits);
 }
 
 Text FullSize(const Text& address) { return WholeAddress(Replace(address, "thumb", "original")); }
