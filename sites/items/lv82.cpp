@@ -1,0 +1,35 @@
+// 名媛网
+#include "item/item_download.h"
+#include "toolkit/names.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+
+void ScrapeLv82Item(ItemDownload& item) {
+  const Text page = item.ReadPage("名媛", {.via = Via::kWebRequest});
+  const Text home = "http://" + GetUrlHost(item.link(), false, true) + "/";
+  const auto whole = [&](const Text& address) { return WholeAddress(address, home); };
+  const Text id = Piece(item.link(), "goods-", ".");
+  const Text number = RemoveLineBreaks(GetTextBetween(page, "商品货号：</strong>", " "));
+  item.Name({.title = Remove(TitleOf(page), "名媛网"),
+             .id = id,
+             .articleNumber = RemoveIllegalFileChars(number),
+             .productCode = RemoveIllegalFileChars(number)});
+  if (item.Begin(Kind::kMain)) {
+    item.SaveVideo(whole(GetTextBetween(page, "videourl=\"", "\"")), id + "_A.mp4");
+    item.SaveMain(Each(Addresses(Piece(page, "imglist\">", "</ul>"), "jhref=\""),
+                       [&](const Text& address) { return whole(UpTo(address, "?")); }));
+  }
+  if (item.Begin(Kind::kSku)) {
+    const Text colours = Remove(UpTo(AfterLast(page, "颜色：</strong>"), "<strong>"), "\\");
+    item.SaveSku(Each(NamedPictures(colours, " jhref=\"", {"alt=\""}), whole), kShrunkJpgSkus);
+  }
+  if (item.Begin(Kind::kDetail)) {
+    const Text fromHome = "=\"" + home;
+    const Rewrite wholeAddresses[] = {{"=\"//", "=\"http://"}, {"=\"/", fromHome}};
+    item.SaveDescription(StripDetailLinks(GetTextBetween(page, "<blockquote>", "</blockquote>")),
+                         {.rewrites = wholeAddresses, .behind = " src=\""});
+  }
+}
+
+}  // namespace vantorel

@@ -1,0 +1,72 @@
+// MT优品
+#include "item/item_download.h"
+#include "shell/options.h"
+
+namespace vantorel {
+namespace {
+
+// The addresses of those that are on disk, each followed by "|".
+Text SaveMainPictures(ItemDownload& item, TextView page) {
+  const auto whole = [](const Text& address) {
+    return address.starts_with("//") ? WithHttps(address) : address;
+  };
+  Text saved;
+  const auto note = [&](const SavedPicture& picture) {
+    if (picture.isThere()) saved += picture.address + "|";
+  };
+  item.SaveMain(Each(Addresses(page, "data-zoom-image=\""), whole),
+                {.adjust = [&](KindRules& rules) { rules.saved = note; }});
+  return saved;
+}
+
+Text Price(TextView page) {
+  const Text box = GetTextBetween(page, "product-price-wrapper\">", "</div>");
+  const Text price = Contains(box, "<h2>") ? GetTextBetween(box, "<h2>", "</h2>") : box;
+  return RemoveBlanks(RemoveLineBreaks(price));
+}
+
+Text Choices(TextView page) {
+  return Trim(Join(Each(Pieces(page, "<label class=\"radio\">", "</div>"), TrimLineBreaks), " "));
+}
+
+// Its <div> is cut off before the end tag, so the start tag goes too.
+Text Description(TextView page) {
+  const Text html = StripDetailLinks(GetTextBetween(page, "tab-description\">", "</div>"));
+  return Remove(html, "<div" + GetTextBetween(html, "<div", ">") + ">", Letters::kAnyCase);
+}
+
+// The record file is the item's row of the table, a line for each cell and address.
+void Record(ItemDownload& item, const RecordRow& row) {
+  item.AddToTable(row);
+  if (!g_optRecordTitleUrl.on() || !item.IsRecognised()) return;
+  const Text addresses = Replace(row.mainAddresses, "|", "\r\n");
+  item.WriteText(item.folder(), "下图记录.txt",
+                 Join({row.shop, row.title, item.link(), addresses, row.skuAddresses, row.price,
+                       row.number, row.choices},
+                      "\r\n"));
+}
+
+}  // namespace
+
+void ScrapeMtp18Item(ItemDownload& item) {
+  constexpr TextView kIdKey = "product_id=";
+  const Text page = item.ReadPage("MT優品", {.via = Via::kWebRequest});
+  const Text model = RemoveLineBreaks(GetTextBetween(page, "型号：</span> <span>", "</"));
+  item.Name({.title = Remove(TitleOf(page), "MT優品"),
+             .id = Contains(item.link(), kIdKey) ? UpTo(Piece(page, kIdKey, "\""), "&") : Text(),
+             .articleNumber = model,
+             .productCode = model});
+  const Text addresses = item.Begin(Kind::kMain) ? SaveMainPictures(item, page) : Text();
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(Description(page),
+                         {.rewrites = kSchemeRewrites.last(1), .behind = " src=\""});
+  }
+  Record(item, {.shop = "MT优品",
+                .title = item.title(),
+                .mainAddresses = addresses,
+                .price = Price(page),
+                .number = model,
+                .choices = Choices(page)});
+}
+
+}  // namespace vantorel

@@ -1,0 +1,58 @@
+// 寺库网
+#include "item/item_download.h"
+#include "toolkit/names.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kColourPictures = "http://pic11.secooimg.com/product/500/500/";
+
+// The first reply may be a page of the site that is not the product's: it lacks the Chinese name.
+Page ReadProductPage(const Text& link) {
+  Page page = ReadUntil("secoo", link, {.via = Via::kWebRequest});
+  if (Contains(page.text, "寺库") || page.trouble == Trouble::kGone) return page;
+  Page again = ReadOnce(link);
+  return Contains(again.text, "寺库") ? again : page;
+}
+
+Text ProductTitle(TextView page) {
+  Text title = GetTextBetween(page, "productName\" value=\"", "\"");
+  if (title.empty()) title = UpTo(TitleOf(page), " - ");
+  return Remove(Remove(title, "【正品 价格 图片】"), "- 寺库网");
+}
+
+std::vector<PictureToSave> Colours(TextView page) {
+  const Text list = Remove(Piece(page, "颜色\",\"second\":[{", "]}"), "\\");
+  std::vector<PictureToSave> colours;
+  for (const Text& entry : Pieces(list, "imgUrl\":\"")) {
+    colours.push_back({WholeAddress(UpTo(entry, "\""), kColourPictures),
+                       GetTextBetween(entry, "specvalue\":\"", "\"")});
+  }
+  return colours;
+}
+
+Text Description(TextView page) {
+  Text html = Piece(page, "商品展示</span>", "</body>");
+  if (Contains(html, "<body>")) html = Piece(html, "<body>");
+  html = Remove(Remove(html, "<p><br /></p>", Letters::kAnyCase), "\\");
+  return Replace(WithoutPlaceholder(html, "/style/grey.gif"), "data-original=", "src=");
+}
+
+}  // namespace
+
+void ScrapeSecooItem(ItemDownload& item) {
+  const Text page = item.UsePage(ReadProductPage(item.link()));
+  const Text model = RemoveLineBreaks(GetTextBetween(page, "modelVal\" value=\"", "\""));
+  item.Name({.title = ProductTitle(page),
+             .id = Piece(UpTo(item.link(), "?"), ".secoo.com/", "."),
+             .articleNumber = model,
+             .productCode = CleanTitleForFileName(model)});
+  if (item.Begin(Kind::kMain)) {
+    item.SaveMain(Each(Addresses(page, "bigsrc=\""),
+                       [](const Text& address) { return WholeAddress(UpTo(address, "?")); }));
+  }
+  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
+  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
+}
+
+}  // namespace vantorel

@@ -1,0 +1,47 @@
+// 搜鞋网
+#include "item/item_download.h"
+#include "toolkit/names.h"
+
+namespace vantorel {
+namespace {
+
+// Only the indentation tells the description's end from that of the <div>s inside it.
+constexpr TextView kDescriptionEnd =
+    "                    </div>\r\n                </div>\r\n            </div>\r\n"
+    "        </div>\r";
+
+Text AsJpg(TextView text) { return Replace(text, "!/format/webp", "!/format/jpg"); }
+
+Text ProductTitle(TextView page) {
+  const Text heading = RemoveLineBreaks(GetTextBetween(page, "infoline bline\">", "</"));
+  return Remove(heading.empty() ? UpTo(TitleOf(page), "-详细信息") : heading, "详细信息");
+}
+
+Text VideoAddress(TextView page) {
+  const Text object = GetTextBetween(page, "object data=\"", "\"");
+  return object.empty() ? GetTextBetween(page, "source src=\"", "\"") : object;
+}
+
+Text Description(TextView page) {
+  const Text html = Remove(Piece(page, "prodetails\">", kDescriptionEnd), "\\");
+  return AsJpg(Replace(WithoutPlaceholder(html, "/images/bigload.gif"), "data-url=", "src="));
+}
+
+}  // namespace
+
+void ScrapeSooxieItem(ItemDownload& item) {
+  const Text page = item.ReadPage("sooxie", {.via = Via::kWebRequest, .plainAtLast = true});
+  const Text number = RemoveLineBreaks(GetTextBetween(page, ";\">货号：", "</"));
+  item.Name({.title = ProductTitle(page),
+             .id = Piece(UpTo(item.link(), "?"), ".sooxie.com/", "."),
+             .articleNumber = number,
+             .productCode = CleanTitleForFileName(number)});
+  if (item.Begin(Kind::kMain)) {
+    const Text& name = item.title().empty() ? item.names().idOrDate : item.title();
+    item.SaveVideo(VideoAddress(page), name + ".mp4", "正在下载主图视频");
+    item.SaveMain(WholeAddresses(Each(Addresses(page, "bimg='", "'"), AsJpg)));
+  }
+  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
+}
+
+}  // namespace vantorel

@@ -1,0 +1,48 @@
+// 网商园
+#include "item/item_download.h"
+#include "pictures/picture_files.h"
+
+namespace vantorel {
+namespace {
+
+Text VideoAddress(TextView page) {
+  const Text named = GetTextBetween(page, "data-url=\"", "\"");
+  if (!named.empty()) return named;
+  const Text last = CutBetweenFromEnd(page, ".mp4", "\"");
+  return last.empty() ? last : last + ".mp4";
+}
+
+Text VideoEnding(TextView address) {
+  const Text ending = GetImageExtension(address);
+  return ending == ".jpg" ? ".mp4" : ending;  // ".jpg" is what an address without an ending gets
+}
+
+std::vector<PictureToSave> Colours(TextView page) {
+  const Text list = GetTextBetween(page, "mr_color", "</dd>");
+  return Each(NamedPictures(list, "data-img=\"", {"title=\""}), [](const Text& thumbnail) {
+    return WholeAddress(Remove(thumbnail, "_30x30.jpg", Letters::kAnyCase));
+  });
+}
+
+}  // namespace
+
+void ScrapeWsyItem(ItemDownload& item) {
+  item.UseLink(Replace(item.link(), "https:", "http:"));
+  const Text page = item.ReadPage("网商园");
+  item.Name(NamedByTitle(Remove(TitleOf(page), "-网商园")));
+  if (item.Begin(Kind::kMain)) {
+    const Text video = VideoAddress(page);
+    item.SaveVideo(video, item.names().folder + VideoEnding(video), "正在下载主图视频");
+    item.SaveMain(WholeAddresses(Addresses(GetTextBetween(page, "J_UlThumb", "</ol>"), "href=\"")),
+                  {.adjust = [](KindRules& rules) { rules.finishing.widthLimit = 0; }});
+  }
+  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(AsMarkup(GetTextBetween(page, "J_dataloads\">", "</textarea>")),
+                         {.rewrites = kSchemeRewrites.last(1),
+                          .isPicture = HasPictureEnding,
+                          .behind = "src=\""});
+  }
+}
+
+}  // namespace vantorel
