@@ -6,7 +6,7 @@ packages="g++ cmake ninja-build pkg-config ccache
   qt6-base-dev qt6-webengine-dev qt6-multimedia-dev libgl-dev
   qt6-image-formats-plugins qt6-translations-l10n fonts-noto-cjk xdg-utils
   libcurl4-openssl-dev libjpeg-dev libpng-dev libtiff-dev zlib1g-dev libminizip-dev
-  libboost-regex-dev libssl-dev nlohmann-json3-dev
+  libboost-regex-dev libicu-dev libssl-dev nlohmann-json3-dev
   libgtest-dev libgmock-dev libbenchmark-dev"
 
 # Typing Chinese with fcitx5. Not every release has it, and the program runs without.
