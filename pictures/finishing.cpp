@@ -11,6 +11,12 @@ bool IsOn(TextView key, TextView overall) {
 
 }  // namespace
 
+Finishing AlbumWatermarks() {
+  return {.textSwitch = "文字主图水印",
+          .markSwitch = "主图水印",
+          .markPlacedBy = PictureEdit::MarkWidth::kOfItsFile};
+}
+
 FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int number) {
   PictureEdit edit(picture);
   const auto shrinkAt = [&](Finishing::Shrink now) {

@@ -18,6 +18,9 @@ struct Finishing {
   enum Shrink { kAfterMarks, kBeforeMarks, kBetweenMarks } shrink = kAfterMarks;
 };
 
+// "添加水印" of the album tools: the marks of main pictures, placed by the mark file's own width.
+Finishing AlbumWatermarks();
+
 struct FinishedPicture {
   Bytes bytes;
   bool tooLarge = false;  // for a step that was wanted; the bytes are as they came then

@@ -8,8 +8,7 @@
 //   edit.ShrinkTo(800);
 //   edit.Store();
 //
-// Each object belongs to one thread; many may work at once. What the steps do is told in
-// picture_files.h and watermarks.h.
+// Each object belongs to one thread; many may work at once.
 #pragma once
 
 #include <optional>
@@ -24,6 +23,12 @@ class PictureEdit {
   explicit PictureEdit(TextView path);         // reads nothing yet
   explicit PictureEdit(const Bytes& picture);  // which must outlive the object
 
+  // The user's two watermarks, as the watermark settings describe them at this moment. None is
+  // drawn on a picture that is smaller than they ask for or can't be decoded, nor when their
+  // quality is not within 1 to 100.
+  //
+  // The middle text stands between the two fixed texts, unless the settings leave it out: a
+  // title, a number or a folder's path, of which the last name is written.
   void AddText(TextView middle);
   enum class MarkWidth { kAsDrawn, kOfItsFile };
   void AddMark(MarkWidth placedBy = MarkWidth::kAsDrawn);

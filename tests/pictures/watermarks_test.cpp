@@ -1,9 +1,8 @@
-#include "pictures/watermarks.h"
-
 #include <gtest/gtest.h>
 
 #include <thread>
 
+#include "pictures/finishing.h"
 #include "pictures/picture_edit.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
@@ -15,6 +14,18 @@ namespace vantorel {
 namespace {
 
 constexpr Color kRed = 0x0000FF;
+
+void AddTextWatermark(TextView path, TextView middle) {
+  PictureEdit edit(path);
+  edit.AddText(middle);
+  edit.Store();
+}
+
+void AddPictureWatermark(TextView path) {
+  PictureEdit edit(path);
+  edit.AddMark();
+  edit.Store();
+}
 
 class Watermarks : public testing::Test {
  protected:
@@ -150,9 +161,10 @@ TEST_F(Watermarks, TheMarkStandsWhereTheSettingsPutItInItsStyle) {
   Set("左边", "100");
   Set("顶边", "100");
   Set("图片左右", "右边");  // 800 - (100 + 50), by the width of the file
-  const Text path = PictureOf(800, 600, kBlue);
-  AddPictureWatermarkForWechatAlbum(path);
-  EXPECT_TRUE(near(Pixels(Picture::Read(path)).at(790, 450), kRed));
+  Set("主图水印", "是");
+  Set("开启图片水印", "是");
+  const Bytes ofAlbum = FinishPicture(ReadFile(PictureOf(800, 600, kBlue)), AlbumWatermarks(), 1).bytes;
+  EXPECT_TRUE(near(Pixels(Picture::Decode(ofAlbum)).at(790, 450), kRed));
 }
 
 TEST_F(Watermarks, PicturesThatGetNoneStayAsTheyWere) {
