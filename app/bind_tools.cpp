@@ -89,7 +89,7 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.直通车图片下载, {}, kNotBuiltYet},
 
-      {main.又拍相册下载, {&main.按钮7}, kNotBuiltYet},
+      {main.又拍相册下载, {&main.按钮7}, TOOL(OpenYupooAlbums)},
 
       {main.搜索图片下载, {}, kNotBuiltYet},
 
@@ -109,7 +109,7 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.有图相册下载, {}, TOOL(OpenUootuAlbums)},
 
-      {main.微商相册下载, {}, kNotBuiltYet},
+      {main.微商相册下载, {}, TOOL(OpenWechatAlbums)},
 
       {main.阿里巴巴相册下载, {}, TOOL(OpenShop1688Albums)},
 

@@ -53,7 +53,7 @@ class DescriptionPage {
   // ends the attribute, style or text that it stands in, or to the next address that is not
   // part of its query.
   const std::vector<Text>& addresses() const { return addresses_; }
-  bool IsImgSource(size_t n) const;  // the n-th address is the "src" of an <img>
+  bool IsImgSource(size_t n) const;                    // the n-th address is the "src" of an <img>
   bool StandsBehind(size_t n, TextView marker) const;  // with nothing between them
   const Text& html() const { return html_; }
   // The page with its n-th address replaced by others[n], where that isn't empty.

@@ -18,8 +18,8 @@ std::vector<PictureToSave> Colours(TextView page) {
 
 Text Description(TextView page) {
   const Text html = Remove(UpTo(AfterLast(page, "pro_img\">"), "</div>"), "\\");
-  return Replace(WithoutPlaceholder(html, "/images/loading_s.gif"), "lazyload=", "src=",
-                 Letters::kAnyCase);
+  return Replace(WithoutPlaceholder(html, "/images/loading_s.gif"),
+                 "lazyload=", "src=", Letters::kAnyCase);
 }
 
 }  // namespace

@@ -15,12 +15,11 @@ constexpr ComixMarkers kRetail = {
     .picture = "src_H=\"",
     .description = "detail-con clearfix\" align=\"center\">",
     .descriptionEnd = "\t\t\t\t        </div>\r\n\t\t\t        </div>"};
-constexpr ComixMarkers kWholesale = {
-    .gallery = "procSmallListInner\">",
-    .galleryEnd = "</div>",
-    .picture = "max=\"",
-    .description = " text-align: center\">",
-    .descriptionEnd = "<div class=\"productDesc"};
+constexpr ComixMarkers kWholesale = {.gallery = "procSmallListInner\">",
+                                     .galleryEnd = "</div>",
+                                     .picture = "max=\"",
+                                     .description = " text-align: center\">",
+                                     .descriptionEnd = "<div class=\"productDesc"};
 
 Text FullSize(const Text& address) {
   return WholeAddress(Replace(Replace(address, "/img350/", "/img800/"), "/img100/", "/img800/"));

@@ -1,4 +1,5 @@
-// 微店日记: a shop's illustrated article, saved as a description whatever kinds the user has ticked.
+// 微店日记: a shop's illustrated article, saved as a description whatever kinds the user has
+// ticked.
 #include "item/item_download.h"
 #include "platform/disk.h"
 #include "toolkit/escapes.h"

@@ -38,10 +38,9 @@ void ScrapeWsyItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(AsMarkup(GetTextBetween(page, "J_dataloads\">", "</textarea>")),
-                         {.rewrites = kSchemeRewrites.last(1),
-                          .isPicture = HasPictureEnding,
-                          .behind = "src=\""});
+    item.SaveDescription(
+        AsMarkup(GetTextBetween(page, "J_dataloads\">", "</textarea>")),
+        {.rewrites = kSchemeRewrites.last(1), .isPicture = HasPictureEnding, .behind = "src=\""});
   }
 }
 

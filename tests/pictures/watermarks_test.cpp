@@ -163,7 +163,8 @@ TEST_F(Watermarks, TheMarkStandsWhereTheSettingsPutItInItsStyle) {
   Set("图片左右", "右边");  // 800 - (100 + 50), by the width of the file
   Set("主图水印", "是");
   Set("开启图片水印", "是");
-  const Bytes ofAlbum = FinishPicture(ReadFile(PictureOf(800, 600, kBlue)), AlbumWatermarks(), 1).bytes;
+  const Bytes ofAlbum =
+      FinishPicture(ReadFile(PictureOf(800, 600, kBlue)), AlbumWatermarks(), 1).bytes;
   EXPECT_TRUE(near(Pixels(Picture::Decode(ofAlbum)).at(790, 450), kRed));
 }
 

@@ -1,0 +1,201 @@
+// "立即下载": the ticked albums from the top down, below a dated folder with their owner's name.
+#include <algorithm>
+#include <map>
+
+#include "albums/yupoo/pages.h"
+#include "albums/yupoo/window.h"
+#include "fetch/media.h"
+#include "fetch/page_reader.h"
+#include "pictures/picture_files.h"
+#include "platform/disk.h"
+#include "shell/options.h"
+#include "toolkit/names.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+#include "tools/download_run.h"
+
+namespace vantorel {
+namespace {
+
+using enum YupooAlbumWindow::ListColumn;
+
+constexpr int kMostFailedPagesInARow = 2;
+
+// The picture host refuses who doesn't come from the album's page.
+HttpRequest PictureRequest(const Text& address, const Text& album) {
+  return {
+      .url = address,
+      .headers = {"Host: " + GetUrlHost(address, false, true),
+                  "User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:66.0) "
+                  "Gecko/20100101 Firefox/66.0",
+                  "Accept: image/webp,*/*",
+                  "Accept-Language: zh-CN,zh;q=0.8,zh-TW;q=0.7,zh-HK;q=0.5,en-US;q=0.3,en;q=0.2",
+                  "Accept-Encoding: gzip, deflate", "Referer: " + album, "Connection: keep-alive",
+                  "Pragma: no-cache", "Cache-Control: no-cache"}};
+}
+
+// One album, page after page.
+class AlbumDownload {
+ public:
+  AlbumDownload(YupooAlbumWindow& window, DownloadFolder& folder, YupooAlbum album)
+      : window_(window), folder_(folder), album_(std::move(album)) {}
+
+  void Run(const Text& descriptionFile) {
+    int64_t pages = 1;
+    size_t perPage = 0;
+    int failures = 0;
+    for (int64_t number = 1; number <= pages && failures < kMostFailedPagesInARow; ++number) {
+      const Page page =
+          ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
+      if (WindingDown()) return;
+      const std::vector<YupooPhoto> photos = YupooPhotosOn(page.text, number);
+      if (number == 1) {
+        pages = YupooPageCount(page.text);
+        perPage = std::ranges::count_if(photos, [](auto& photo) { return !photo.address.empty(); });
+      }
+      const bool isEmptyAlbum = !page.failed() && Trim(album_.count) == "0";
+      if (photos.empty() && !isEmptyAlbum) {
+        folder_.Fail(album_.title + (number == 1 ? Text() : " 第 " + NumberText(number) + " 页"),
+                     WhyNothingOn(page));
+        folder_.Save(std::vector<PictureToSave>(perPage));  // their numbers stay free
+        ++failures;
+        continue;
+      }
+      failures = 0;
+      description_ = YupooDescription(page.text).value_or(description_);
+      folder_.SaveText(descriptionFile, Replace(Remove(description_, "\r"), "\n", "\r\n"));
+      Save(photos);
+      if (WindingDown()) return;
+    }
+  }
+
+  Text TableRow(int number) const {
+    return NumberText(number) + ",\"" +
+           Join({album_.title, album_.address, addresses_, description_}, "\",\"") + "\"\r\n";
+  }
+
+ private:
+  void Save(const std::vector<YupooPhoto>& photos) {
+    if (total_ < 1) total_ = int64_t(photos.size());
+    std::vector<PictureToSave> pictures;
+    for (const YupooPhoto& photo : photos) {
+      if (!photo.video.empty() && !WindingDown()) {
+        window_.状态条1.SetPart(1, "正在下载视频中……");
+        const Text name = photo.name + GetVideoExtension(photo.video);
+        videos_ += folder_.SaveVideo(photo.video, name).isThere();
+      }
+      if (!photo.address.empty()) {
+        pictures.push_back({photo.address, CleanTitleForFileName(photo.name)});
+      }
+    }
+    const bool numbered = window_.选择框2.checked();
+    folder_.Save(
+        pictures,
+        {.fileName =
+             [numbered](const PictureToSave& picture, int number) {
+               return (numbered ? NumberText(number) + "_" : Text()) + picture.name +
+                      GetImageExtension(picture.address);
+             },
+         .request = [this](const Text& address) { return PictureRequest(address, album_.address); },
+         .finishing = window_.选择框1.checked() ? AlbumWatermarks() : Finishing(),
+         .bar = &window_.进度条2,
+         .saved = [this](const SavedPicture& picture, const Text&) { Count(picture); }});
+  }
+
+  void Count(const SavedPicture& picture) {
+    addresses_ += picture.address + ";";
+    pictures_ += picture.isThere();
+    Text told =
+        "当前相册已下载：" + NumberText(pictures_) + " 张图片，共：" + NumberText(total_) + " 张";
+    if (videos_ > 0) told += "，视频共：" + NumberText(videos_) + " 个";
+    window_.状态条1.SetPart(1, told);
+  }
+
+  YupooAlbumWindow& window_;
+  DownloadFolder& folder_;
+  const YupooAlbum album_;
+  int64_t total_ = IntegerOf(album_.count);
+  int pictures_ = 0, videos_ = 0;  // that are on disk
+  Text description_, addresses_;
+};
+
+Text StateOf(const DownloadCounts& counts) {
+  if (WindingDown()) return "已取消下载";
+  if (counts.whole()) return "下载完成！";
+  if (counts.saved + counts.alreadyThere == 0) return "下载失败";
+  return counts.failedPages > 0 ? "未下载完整" : "失败 " + NumberText(counts.failed) + " 个";
+}
+
+class ListDownload {
+ public:
+  explicit ListDownload(YupooAlbumWindow& window) : window_(window), rows_(window.超级列表框1) {}
+
+  void Run() {
+    window_.状态条1.SetText("正在下载");
+    const int rowCount = rows_.rowCount();
+    const int ticked = int(window_.list.Ticked(AlbumList::kTopDown).size());
+    window_.进度条1.SetPosition(0);
+    window_.进度条2.SetPosition(0);
+    window_.进度条1.SetMaximum(ticked);
+    int number = 0;
+    for (int row = 0; row < rowCount && !WindingDown(); ++row) {
+      if (!rows_.ticked(row)) continue;
+      window_.进度条1.SetPosition(++number);
+      window_.状态条1.SetText("正在下载第 " + NumberText(number) + " 个，共 " +
+                              NumberText(std::max(ticked, number)) + " 个");
+      DownloadRow(row, number);
+    }
+    if (window_.选择框4.checked()) WriteTables();
+    const Text closing = run_.ClosingText("已下载完成！");
+    window_.状态条1.SetText(UpTo(closing, "："));
+    window_.状态条1.SetPart(1, After(closing, "："));  // the reason of a failure
+  }
+
+ private:
+  Text BatchName(int row) const {
+    const Text owner = CleanTitleForFileName(rows_.cell(row, kOwner));
+    return stamp_ + "_" + (owner.empty() ? kYupooNoOwner : TextView(owner));
+  }
+  std::vector<Text> BaseFolder(const Text& batchName) const {
+    return hasBatchFolder_ ? std::vector{batchName} : std::vector<Text>();
+  }
+
+  void DownloadRow(int row, int number) {
+    const YupooAlbum album{CleanTitleForFileName(rows_.cell(row, kTitle)), rows_.cell(row, kCount),
+                           rows_.cell(row, kAddress)};
+    const Text name = (window_.选择框3.checked() ? NumberText(number) + "_" : Text()) + album.title;
+    std::vector<Text> levels = BaseFolder(BatchName(row));
+    levels.push_back(name);
+    DownloadFolder folder = run_.AlbumFolder(levels, album.address);
+    rows_.SetCell(row, kFolder, folder.path());
+    rows_.SetCell(row, kState, "正在下载…");
+    rows_.ShowRow(row);
+
+    AlbumDownload download(window_, folder, album);
+    download.Run(name + ".txt");
+    tables_[BatchName(row)] += download.TableRow(row + 1);
+    rows_.SetCell(row, kState, StateOf(folder.counts()));
+    if (!FolderExists(folder.path())) rows_.SetCell(row, kFolder, "");
+  }
+
+  void WriteTables() {
+    if (tables_.empty()) tables_.try_emplace(BatchName(0));
+    for (const auto& [batchName, lines] : tables_) {
+      run_.CommonFolder(BaseFolder(batchName))
+          .SaveText(batchName + ".csv", "序号,标题,网址,图片,描述\r\n" + lines);
+    }
+  }
+
+  YupooAlbumWindow& window_;
+  ListView& rows_;
+  DownloadRun run_;
+  const Text stamp_ = FormatRunStamp(Now());
+  const bool hasBatchFolder_ = !g_optNoMainFolder.on();
+  std::map<Text, Text> tables_;  // by batch name: a single album may stand below a user's list
+};
+
+}  // namespace
+
+void DownloadYupooAlbums(YupooAlbumWindow& window) { ListDownload(window).Run(); }
+
+}  // namespace vantorel

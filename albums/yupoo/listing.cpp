@@ -1,0 +1,90 @@
+// "分析相册": a row for each album of a list, or one more row for a single album.
+#include "albums/yupoo/pages.h"
+#include "albums/yupoo/window.h"
+#include "fetch/page_reader.h"
+#include "tools/tool_boxes.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kMostEmptyPagesInARow = 3;
+
+void AddRow(YupooAlbumWindow& window, const YupooAlbum& album, TextView owner) {
+  window.list.Add({NumberText(window.超级列表框1.rowCount() + 1), album.title, album.count,
+                   "未下载", album.address, "", owner});
+}
+
+// Both listings hand back what went wrong, or nothing.
+Text ListSingleAlbum(YupooAlbumWindow& window, const Text& address) {
+  const Page page = ReadOnce(address);
+  const YupooAlbum album = YupooAlbumOf(page.text, address);
+  if (album.title.empty() && YupooPhotosOn(page.text, 1).empty()) {
+    return "没有分析到相册：" + TroubleText(WhyNothingOn(page));
+  }
+  AddRow(window, album, kYupooNoOwner);
+  return {};
+}
+
+// Users of the old host have moved; `address` follows them.
+Page ReadListPage(YupooAlbumWindow& window, Text& address, int number) {
+  const Page page = ReadOnce(YupooPageAddress(address, number));
+  const std::optional<Text> moved = YupooMovedAddress(address);
+  if (!moved || !YupooAlbumsOn(page.text, address).empty()) return page;
+  address = *moved;
+  window.编辑框1.SetText(address);
+  return ReadOnce(YupooPageAddress(address, number));
+}
+
+Text ListPages(YupooAlbumWindow& window, Text address, const PageRange& range) {
+  window.list.Clear();
+  Text owner, firstFailure;
+  int64_t pages = 0;  // 0: unknown
+  int emptyInARow = 0;
+  bool foundAny = false;
+  for (int number = range.first; number <= range.last && !WindingDown(); ++number) {
+    if ((pages > 0 && number > pages) || emptyInARow == kMostEmptyPagesInARow) break;
+    window.状态条1.SetText("正在分析第 " + NumberText(number) + " 页的相册");
+    window.进度条1.Advance();
+    const Page page = ReadListPage(window, address, number);
+    if (number == range.first) {
+      owner = YupooOwnerName(page.text);
+      pages = YupooPageCount(page.text);
+    }
+    const std::vector<YupooAlbum> albums = YupooAlbumsOn(page.text, address);
+    emptyInARow = albums.empty() ? emptyInARow + 1 : 0;
+    const bool isPastTheEnd = pages == 0 && foundAny && !page.failed();
+    if (albums.empty() && !isPastTheEnd && firstFailure.empty()) {
+      firstFailure = "第 " + NumberText(number) + " 页" + TroubleText(WhyNothingOn(page));
+    }
+    window.进度条2.SetPosition(0);
+    window.进度条2.SetMaximum(int(albums.size()));
+    for (const YupooAlbum& album : albums) {
+      AddRow(window, album, owner);
+      window.进度条2.Advance();
+      foundAny = true;
+    }
+  }
+  if (firstFailure.empty()) return {};
+  return (foundAny ? "未能分析全部相册：" : "没有分析到相册：") + firstFailure;
+}
+
+}  // namespace
+
+void ListYupooAlbums(YupooAlbumWindow& window, TextView typedAddress) {
+  window.状态条1.SetText("正在初始化相册中……");
+  const Text address = YupooListAddress(typedAddress);
+  window.编辑框1.SetText(address);
+  const PageRange range = TakePageRange(window.编辑框2, window.编辑框3);
+  window.进度条1.SetPosition(0);
+  window.进度条2.SetPosition(0);
+  window.进度条1.SetMaximum(range.count());
+
+  const Text failure = IsSingleYupooAlbum(address) ? ListSingleAlbum(window, address)
+                                                   : ListPages(window, address, range);
+  window.状态条1.SetText(WindingDown()     ? "已取消分析更多的相册。"
+                         : failure.empty() ? "分析相册完成！"
+                                           : failure);
+  window.状态条1.SetPart(1, "当前共有 " + NumberText(window.超级列表框1.rowCount()) + " 个相册");
+}
+
+}  // namespace vantorel

@@ -1,0 +1,126 @@
+#include "albums/yupoo/pages.h"
+
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+const Text YUPOO_ALBUM_HOST = "x.yupoo.com";
+const Text YUPOO_OLD_HOST = "v.yupoo.com";
+const Text YUPOO_VIDEO_HOST = "uvd.yupoo.com";
+
+std::optional<Text> PieceInAnyCase(TextView page, TextView start, TextView end) {
+  const size_t at = Find(page, start, 0, Letters::kAnyCase);
+  if (at == kNotFound) return std::nullopt;
+  return Piece(page.substr(at), page.substr(at, start.size()), end);
+}
+
+Text WithoutPageNumber(Text address) {
+  if (!Contains(address, "page=", Letters::kAnyCase)) return address;
+  const Text page = "page=" + GetTextBetween(address + "&", "page=", "&");
+  address = Replace(Remove(address, page, Letters::kAnyCase), "&&", "&");
+  if (EndsWith(address, "?") || EndsWith(address, "&")) address.pop_back();
+  return address;
+}
+
+Text PhotoName(const Text& piece) {
+  constexpr Rewrite kNoDots[] = {{".jpg", "", Letters::kAnyCase},
+                                 {".png", "", Letters::kAnyCase},
+                                 {".gif", "", Letters::kAnyCase},
+                                 {".jpeg", "", Letters::kAnyCase},
+                                 {".", "_"}};
+  Text name = GetTextBetween(piece, "text_overflow\">", "</");
+  if (name.empty()) name = GetTextBetween(piece, "<h3 title=\"", "\"");
+  if (name.empty()) name = GetTextBetween(piece, "data-album-id=\"", "\"");
+  return Rewritten(name, kNoDots);
+}
+
+}  // namespace
+
+Text YupooListAddress(TextView typed) {
+  Text address = typed;
+  if (!ContainsAny(address, {"?uid=", "collections/", "categories/"}, Letters::kExact)) {
+    for (const Text& host : {YUPOO_ALBUM_HOST, YUPOO_OLD_HOST}) {
+      const Text user = GetTextBetween(address, "//", "." + host);
+      if (!user.empty()) address = "http://" + host + "/photos/" + user + "/albums";
+    }
+  }
+  if (EndsWith(address, "/albums") || Contains(address, "?from=")) {
+    address = UpTo(address, "?from=") + "?tab=gallery";
+  }
+  return WithoutPageNumber(address);
+}
+
+std::optional<Text> YupooMovedAddress(const Text& address) {
+  const Text host = "." + YUPOO_OLD_HOST + "/";
+  const Text user = GetTextBetween(address, "//", host);
+  if (user.empty()) return std::nullopt;
+  return Replace(address, "//" + user + host,
+                 "//" + YUPOO_ALBUM_HOST + "/photos/" + user + "/albums/", Letters::kAnyCase);
+}
+
+bool IsSingleYupooAlbum(TextView address) {
+  return Contains(address, "uid=") && !Contains(address, "q=");
+}
+
+Text YupooPageAddress(const Text& address, int64_t page) {
+  return address + (Contains(address, "?") ? "&page=" : "?page=") + NumberText(page);
+}
+
+int64_t YupooPageCount(TextView page) {
+  for (const TextView marker : {" max=\"", ">共"}) {
+    if (Contains(page, marker)) return std::max<int64_t>(0, IntegerOf(Piece(page, marker, "<")));
+  }
+  return 1;
+}
+
+Text YupooOwnerName(TextView page) {
+  constexpr std::pair<TextView, TextView> kPlaces[] = {
+      {"alert__title\">", "</"}, {"又拍图片管家\">", " |"}, {"name\" content=\"", "\""}};
+  for (const auto& [start, end] : kPlaces) {
+    if (const auto name = PieceInAnyCase(page, start, end)) return *name;
+  }
+  return kYupooNoOwner;
+}
+
+std::vector<YupooAlbum> YupooAlbumsOn(TextView listPage, TextView listAddress) {
+  std::vector<YupooAlbum> albums;
+  for (const Text& piece : Pieces(listPage, "album__main")) {
+    const Text link = GetTextBetween(piece, "href=\"", "\"");
+    if (link.empty()) continue;
+    albums.push_back({.title = GetTextBetween(piece, "title\">", "</"),
+                      .count = GetTextBetween(piece, "photonumber\">", "</"),
+                      .address = "http://" + GetUrlHost(listAddress) + link});
+  }
+  return albums;
+}
+
+YupooAlbum YupooAlbumOf(TextView albumPage, TextView address) {
+  return {.title = GetTextBetween(albumPage, "gallerytitle\">", "</"),
+          .count = GetTextBetween(albumPage, "separator\"></i>", "</"),
+          .address = address};
+}
+
+std::optional<Text> YupooDescription(TextView albumPage) {
+  return PieceInAnyCase(albumPage, "description\" content=\"", "\"");
+}
+
+std::vector<YupooPhoto> YupooPhotosOn(TextView albumPage, int64_t pageNumber) {
+  std::vector<YupooPhoto> photos;
+  for (const Text& piece : Pieces(albumPage, "data-origin-src=\"")) {
+    YupooPhoto photo{.name = PhotoName(piece), .address = UpTo(piece, "\"")};
+    if (photo.name.empty()) {
+      photo.name = NumberText(pageNumber) + "_" + NumberText(photos.size() + 1);
+    }
+    if (photo.address.starts_with("//")) photo.address = "http:" + photo.address;
+    const Text path = GetTextBetween(piece, "data-path=\"", "\"");
+    if (Contains(piece, "data-videoformats=\"v") && Contains(path, "/")) {
+      photo.video = "http://" + YUPOO_VIDEO_HOST + path;
+    }
+    photos.push_back(std::move(photo));
+  }
+  return photos;
+}
+
+}  // namespace vantorel
