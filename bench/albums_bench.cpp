@@ -96,7 +96,7 @@ void ListAlbumsWithCovers(benchmark::State& state) {
   const double ratio = longest / (Clock::now() - start);
   state.counters["ratio"] = ratio;
   state.counters["longest_ms"] = longest.count();
-  if (ratio > 0.1) state.SkipWithError("the window stood still");
+  if (ratio > 0.1) TooSlow(state, "the window stood still");
   window.Close();
   AnswerHttpWith({});
 }

@@ -47,7 +47,7 @@ void ManyLinks(benchmark::State& state) {
   MeasureRatio(
       state, 12, [&] { collect(50'000); }, [&] { collect(5'000); });
   state.counters["silent_ms"] = std::chrono::duration<double, std::milli>(silence).count();
-  if (silence > kLongestSilence) state.SkipWithError("the window does not answer");
+  if (silence > kLongestSilence) TooSlow(state, "the window does not answer");
   AnswerHttpWith({});
   window.Close();
 }

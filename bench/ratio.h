@@ -5,10 +5,17 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <string>
 #include <vector>
 
 namespace vantorel {
+
+// Fails the benchmark for its time, unless VANTOREL_RESULTS_ONLY is set: on a machine that is
+// busy with other things only results can be judged.
+inline void TooSlow(benchmark::State& state, const std::string& what) {
+  if (!std::getenv("VANTOREL_RESULTS_ONLY")) state.SkipWithError(what.c_str());
+}
 
 // Runs both in turn. "ratio" is how many times longer `ours` takes than `other`, median against
 // median; the benchmark fails when that is more than `most`.
@@ -34,9 +41,7 @@ void MeasureRatio(benchmark::State& state, double most, Ours ours, Other other) 
   }
   const double ratio = median(oursTook) / median(otherTook);
   state.counters["ratio"] = ratio;
-  if (ratio > most) {
-    state.SkipWithError(("slower than allowed: ratio=" + std::to_string(ratio)).c_str());
-  }
+  if (ratio > most) TooSlow(state, "slower than allowed: ratio=" + std::to_string(ratio));
 }
 
 }  // namespace vantorel
