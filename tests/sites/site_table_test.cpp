@@ -5,6 +5,8 @@
 #include <set>
 
 #include "shell/main_window.h"
+#include "shell/supported_sites_window.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -144,6 +146,14 @@ TEST(SiteTable, EveryLinkReachesItsSite) {
     reached.insert(site);
   }
   for (const Site& site : Sites()) EXPECT_TRUE(reached.contains(site.name)) << site.name;
+}
+
+TEST(SiteTable, UsersFindEverySiteInTheListOfSupportedOnes) {
+  auto& list = TheWindow<SupportedSitesWindow>();
+  list.Open();
+  for (const Site& site : Sites()) {
+    EXPECT_TRUE(Contains(list.超级编辑框1.text(), site.name)) << site.name;
+  }
 }
 
 TEST(SiteTable, TheOldModeReadsAliExpressByItsOldPages) {
