@@ -1,0 +1,24 @@
+// 生意网
+#include "fetch/media.h"
+#include "item/item_download.h"
+
+namespace vantorel {
+
+void Scrape3e3eItem(ItemDownload& item) {
+  const Text page = item.ReadPage("生意网", {.tries = 3});
+  item.Name({.title = Remove(Piece(page, "ft-yahei\" title=\"", "\""), "  "),
+             .id = GetTextBetween(page, "pid='", "'"),
+             .layout = Layout::kFlat});
+  if (item.Begin(Kind::kMain)) {
+    const Text video = GetTextBetween(page, "video-flv\" data-url=\"", "\"");
+    item.SaveVideo(video, "0" + GetVideoExtension(video));
+    const Text thumbnails = Remove(GetTextBetween(page, "thumblist\">", "</ul>"), "\\");
+    item.SaveMain(Each(Addresses(thumbnails, "big=\""), WithoutQuery), {.flatName = StemOfAddress});
+  }
+  if (item.Begin(Kind::kDetail)) {
+    const Text html = Replace(GetTextBetween(page, "product-details-content\">", "</div>"), "\\n", "\r\n");
+    item.SaveDescription(RemoveElements(Remove(html, "\\"), " _src=\"", "\""));
+  }
+}
+
+}  // namespace vantorel

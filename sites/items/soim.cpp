@@ -1,0 +1,35 @@
+// 韩国SOIM网
+#include "item/item_download.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kThumbnail = "0);\"><img src=\"";
+constexpr TextView kCategory = "/cid/";  // ".../PRODUCT/cid/CATEGORY"
+constexpr TextView kDescriptionPath = "/Product/Detail/Ajax/XHRgetdetail/pid/";
+
+}  // namespace
+
+void ScrapeSoimItem(ItemDownload& item) {
+  const Text page = item.ReadPage(kThumbnail, {.tries = 3});
+  const Text site = "http://" + Piece(item.link(), "//", "/");
+  const bool hasCategory = Contains(item.link(), kCategory);
+  const Text id = hasCategory ? AfterLast(UpTo(item.link(), kCategory), "/") : Text();
+  item.Name({.title = Remove(Piece(page, "255);\" alt=\"", "\""), "  "),
+             .id = id,
+             .layout = Layout::kFlat});
+  if (item.Begin(Kind::kMain)) {
+    const Text thumbnails = Remove(GetTextBetween(page, "<div class=\"thumb\">", "</div>"), "\\");
+    item.SaveMain(WholeAddresses(Addresses(thumbnails, kThumbnail), site),
+                  {.flatName = StemOfAddress});
+  }
+  if (item.Begin(Kind::kDetail)) {
+    // Without a category the interface can't be asked, and the whole page stands in.
+    const Text html = hasCategory ? item.Read(site + kDescriptionPath + id + kCategory +
+                                              Piece(item.link(), kCategory))
+                                  : page;
+    item.SaveDescription(WithoutScriptWrapper(Remove(html, "\\")));
+  }
+}
+
+}  // namespace vantorel
