@@ -16,7 +16,8 @@ void Scrape3e3eItem(ItemDownload& item) {
     item.SaveMain(Each(Addresses(thumbnails, "big=\""), WithoutQuery), {.flatName = StemOfAddress});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Replace(GetTextBetween(page, "product-details-content\">", "</div>"), "\\n", "\r\n");
+    const Text html =
+        Replace(GetTextBetween(page, "product-details-content\">", "</div>"), "\\n", "\r\n");
     item.SaveDescription(RemoveElements(Remove(html, "\\"), " _src=\"", "\""));
   }
 }

@@ -22,7 +22,8 @@ Text Property(TextView reply, const Text& name) {
 
 void ScrapeBeidianItem(ItemDownload& item) {
   const Text id = IdIn(item.link());
-  const Text reply = item.UsePage(ReadUntil("iid", kItemInterface + UrlEncodeGbk(id), {.tries = 3}));
+  const Text reply =
+      item.UsePage(ReadUntil("iid", kItemInterface + UrlEncodeGbk(id), {.tries = 3}));
   item.Name({.title = Remove(Piece(reply, "\"title\":\"", "\""), "  "),
              .id = id,
              .articleNumber = Property(reply, "货号"),
@@ -32,7 +33,8 @@ void ScrapeBeidianItem(ItemDownload& item) {
     item.SaveMain(Addresses(Remove(GetTextBetween(reply, "detail_imgs\":[", "],"), "\\"), "//"));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = GetTextBetween(reply, R"(<div class=\"detail_empty\"><\/div>)", R"(<\/section>)");
+    const Text html =
+        GetTextBetween(reply, R"(<div class=\"detail_empty\"><\/div>)", R"(<\/section>)");
     item.SaveDescription(WithoutScriptWrapper(Remove(html, "\\")));
   }
 }

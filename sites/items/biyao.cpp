@@ -18,7 +18,8 @@ void ScrapeBiyaoItem(ItemDownload& item) {
                  {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Replace(GetTextBetween(page, "productDetail\":\"", "\",\""), "\\n", "\r\n"));
+    item.SaveDescription(
+        Replace(GetTextBetween(page, "productDetail\":\"", "\",\""), "\\n", "\r\n"));
   }
 }
 

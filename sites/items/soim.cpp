@@ -25,9 +25,10 @@ void ScrapeSoimItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail)) {
     // Without a category the interface can't be asked, and the whole page stands in.
-    const Text html = hasCategory ? item.Read(site + kDescriptionPath + id + kCategory +
-                                              Piece(item.link(), kCategory))
-                                  : page;
+    const Text html =
+        hasCategory
+            ? item.Read(site + kDescriptionPath + id + kCategory + Piece(item.link(), kCategory))
+            : page;
     item.SaveDescription(WithoutScriptWrapper(Remove(html, "\\")));
   }
 }

@@ -1,6 +1,6 @@
 // 网商园
+#include "fetch/media.h"
 #include "item/item_download.h"
-#include "pictures/picture_files.h"
 
 namespace vantorel {
 namespace {
@@ -10,11 +10,6 @@ Text VideoAddress(TextView page) {
   if (!named.empty()) return named;
   const Text last = CutBetweenFromEnd(page, ".mp4", "\"");
   return last.empty() ? last : last + ".mp4";
-}
-
-Text VideoEnding(TextView address) {
-  const Text ending = GetImageExtension(address);
-  return ending == ".jpg" ? ".mp4" : ending;  // ".jpg" is what an address without an ending gets
 }
 
 std::vector<PictureToSave> Colours(TextView page) {
@@ -32,7 +27,7 @@ void ScrapeWsyItem(ItemDownload& item) {
   item.Name(NamedByTitle(Remove(TitleOf(page), "-网商园")));
   if (item.Begin(Kind::kMain)) {
     const Text video = VideoAddress(page);
-    item.SaveVideo(video, item.names().folder + VideoEnding(video), "正在下载主图视频");
+    item.SaveVideo(video, item.names().folder + GetVideoExtension(video), "正在下载主图视频");
     item.SaveMain(WholeAddresses(Addresses(GetTextBetween(page, "J_UlThumb", "</ol>"), "href=\"")),
                   {.adjust = [](KindRules& rules) { rules.finishing.widthLimit = 0; }});
   }

@@ -17,12 +17,13 @@ void ScrapeYohobuyItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) {
     const Text colours = Remove(Piece(page, "colors", "</ul>"), "\\");
-    item.SaveSku(
-        Each(NamedPictures(colours, "//", {"data-color=\"", "\"", NameCut::kInFront}), WithoutQuery),
-        {.extension = ".jpg"});
+    item.SaveSku(Each(NamedPictures(colours, "//", {"data-color=\"", "\"", NameCut::kInFront}),
+                      WithoutQuery),
+                 {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Replace(GetTextBetween(page, "text/x-handlebars-template\">", "</script>"), "\\n", "\r\n");
+    const Text html =
+        Replace(GetTextBetween(page, "text/x-handlebars-template\">", "</script>"), "\\n", "\r\n");
     item.SaveDescription(RemoveElements(Remove(html, "\\"), " _src=\"", "\""));
   }
 }

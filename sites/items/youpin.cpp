@@ -55,7 +55,8 @@ void SaveCover(ItemDownload& item, const Text& address) {
 void SaveDescriptionPage(ItemDownload& item, const Text& address) {
   if (address.empty()) return;
   const Text page = item.Read(address, {.encoding = Encoding::kDetected});
-  const Text html = RemoveElements(GetTextBetween(page, "<body>", "</body>"), "<script", "</script>");
+  const Text html =
+      RemoveElements(GetTextBetween(page, "<body>", "</body>"), "<script", "</script>");
   item.SaveDescription(Replace(html, "data-src=", "src=", Letters::kAnyCase),
                        {.rewrites = kSchemeRewrites});
 }
@@ -93,7 +94,8 @@ void ScrapeYoupinItem(ItemDownload& item) {
   }
   if (!item.Begin(Kind::kDetail)) return;
   const Text contentId = UpTo(Piece(reply, kContentId, "\""), "&");
-  if (contentId.empty()) return SaveDescriptionPage(item, WholeAddress(Piece(reply, "url\":\"", "\"")));
+  if (contentId.empty())
+    return SaveDescriptionPage(item, WholeAddress(Piece(reply, "url\":\"", "\"")));
   SaveContent(item, Text(shop.source) + kContentId + UrlEncodeGbk(contentId) + "&f=json",
               (item.title().empty() ? id : item.title()) + ".mp4");
 }
