@@ -21,6 +21,10 @@ void DownloadLog::SayProgress(int64_t number, int64_t count) {
   status.SetText("正在下图中……（ " + NumberText(number) + " / " + NumberText(count) + " ）");
 }
 
+Text WhichOfAll(size_t number, size_t count) {
+  return "第 " + NumberText(number) + " 个 / 共 " + NumberText(count) + " 个";
+}
+
 int TakeCount(EditBox& box) {
   constexpr int64_t kMost = 999'999;
   const int count = int(std::clamp<int64_t>(IntegerOf(box.text()), 1, kMost));

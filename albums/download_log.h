@@ -18,6 +18,9 @@ struct DownloadLog {
   void SayProgress(int64_t number, int64_t count);  // "正在下图中……（ 2 / 5 ）"
 };
 
+// "第 2 个 / 共 5 个", for tools that take the lines of a link box one after another.
+Text WhichOfAll(size_t number, size_t count);
+
 // The number in the box, which shows it afterwards; 1 for what is less or no number.
 int TakeCount(EditBox& box);
 

@@ -113,11 +113,11 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.阿里巴巴相册下载, {}, TOOL(OpenShop1688Albums)},
 
-      {main.贴吧图片批量下载, {}, kNotBuiltYet},
+      {main.贴吧图片批量下载, {}, TOOL(OpenTiebaImages)},
 
-      {main.花瓣网图片批量下载, {}, kNotBuiltYet},
+      {main.花瓣网图片批量下载, {}, TOOL(OpenHuabanImages)},
 
-      {main.堆糖生活家批量下载, {}, kNotBuiltYet},
+      {main.堆糖生活家批量下载, {}, TOOL(OpenDuitang)},
 
       {main.长图拼接切图, {&main.按钮10}, OpenStitching},
 

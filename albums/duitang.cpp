@@ -1,0 +1,222 @@
+// 堆糖: gathers the links of a user's albums and articles, and downloads those in the link box.
+#include <algorithm>
+
+#include "albums/album_pages.h"
+#include "albums/download_log.h"
+#include "item/description.h"
+#include "pictures/picture_files.h"
+#include "platform/dialogs.h"
+#include "platform/disk.h"
+#include "shell/link_box.h"
+#include "shell/menu.h"
+#include "toolkit/dates.h"
+#include "toolkit/html.h"
+#include "toolkit/names.h"
+#include "tools/tool_job.h"
+
+namespace vantorel {
+namespace {
+
+const Text kDomain = "duitang.com";
+const Text kSite = "https://www." + kDomain;
+const Text kAlbums = "/atlas/", kArticles = "/article/";
+const Text kBaseFolder = "堆糖";
+constexpr TextView kUsualWidth = "1000";
+constexpr int kItemsPerPage = 10;
+constexpr int kLeastItems = 500, kMostItems = 1'000'000;  // that a user is taken to have
+
+Page Read(const Text& address, Encoding encoding = Encoding::kUtf8) {
+  return ReadOnce(address, {.encoding = encoding, .via = Via::kWebRequest});
+}
+
+Text UserIdOn(const Text& home) {
+  const Text id = GetTextBetween(home, "data-userid=\"", "\"");
+  return id.empty() ? GetTextBetween(home, "href=\"/people/?user_id=", "\"") : id;
+}
+
+int ItemCountOn(const Text& home) {
+  const auto count = [&](const Text& kind) {
+    return NumberOf(GetTextBetween(home, kind + "</span><u> ", " </u>"));
+  };
+  return int(std::clamp<double>(count("专辑") + count("文章"), kLeastItems, kMostItems));
+}
+
+Page ReadActivity(const Text& user, const Text& start) {
+  return Read(kSite + "/napi/vienna/useractivity/personal/?user_id=" + user + "&start=" + start +
+              "&limit=" + NumberText(kItemsPerPage));
+}
+
+Text IdIn(const Text& link) { return GetTextBetween(link + "&", "?id=", "&"); }
+
+DownloadFolder FolderOf(DownloadRun& run, const Text& user, const Text& kind, const Text& title,
+                        const Text& key) {
+  return run.AlbumFolder({kBaseFolder, CleanTitleForFileName(user), kind, title}, key);
+}
+
+Text PlainTitle(const Text& title) { return CleanTitleForFileName(Remove(title, " - 堆糖")); }
+
+// Here and below, an empty width leaves the pictures as the site names them.
+void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
+  const Text id = IdIn(link);
+  const Page detail = Read(kSite + "/napi/vienna/atlas/detail/?atlas_id=" + id);
+  std::vector<Text> addresses = Pieces(Remove(detail.text, "_webp"), "\"path\":\"", "\"");
+  if (addresses.empty()) return run.Fail(link, WhyNothingOn(detail));
+  if (!width.empty()) {
+    for (Text& address : addresses) {
+      const Text extension = GetImageExtension(address);
+      address = Replace(address, extension, ".thumb." + width + "_0_c" + extension);
+    }
+  }
+  FolderOf(run, GetTextBetween(detail.text, "username\":\"", "\""), "专辑",
+           PlainTitle(GetTextBetween(detail.text, "desc\":\"", "\"")), id)
+      .Save(PicturesAt(addresses));
+}
+
+Text ArticleBody(const Text& page, const Text& width) {
+  constexpr Rewrite kPlain[] = {
+      {"data-img=", "src="}, {"src=\"//", "src=\"https://"}, {"_webp"}, {"</div>"}};
+  Text body = Rewritten(GetTextBetween(page, "blog-content\">", "</article>"), kPlain);
+  body = RemoveElements(body, "<div ", ">", Letters::kExact);
+  body = UpTo(body, "<p class=\"original-tip grey\">");
+  return width.empty() ? body : Replace(body, ".600_0.", "." + width + "_0.");
+}
+
+void DownloadArticle(DownloadRun& run, const Text& link, const Text& width) {
+  const Page page = Read(link);
+  const Text body = ArticleBody(page.text, width);
+  if (body.empty()) return run.Fail(link, WhyNothingOn(page));
+  const Text title = PlainTitle(GetTextBetween(page.text, "<title>", "</"));
+  const Text id = IdIn(link);
+  DownloadFolder folder = FolderOf(run, GetTextBetween(page.text, "data-author=\"", "\""), "文章",
+                                   title, id.empty() ? link : id);
+  std::map<Text, Text> files;
+  for (const SavedPicture& picture : folder.Save(PicturesAt(Pieces(body, "src=\"", "\"")))) {
+    if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
+  }
+  folder.SaveText(title + ".html", PageFile(DescriptionPage(body).With(files)));
+}
+
+struct DuitangWindow final : Window {
+  // clang-format off
+  Label       透明标签1{this, {12, 12, 86, 28}, "生活家首页："};
+  EditBox     编辑框1{this, {98, 12, 584, 28}};
+  CheckBox    选择框1{this, {696, 12, 86, 28}, "获取专辑", true};
+  CheckBox    选择框2{this, {786, 12, 86, 28}, "获取文章", true};
+  Button      按钮1{this, {880, 11, 102, 30}, "获取链接"};
+  Label       透明标签2{this, {12, 50, 300, 24}, "专辑/文章链接（一行一个）："};
+  EditBox     编辑框2{this, {12, 76, 970, 410}, Lines::kMany};
+  Label       透明标签3{this, {12, 505, 72, 28}, "图片宽度："};
+  RadioBox    单选框1{this, {84, 505, 60, 28}, "原图", true};
+  RadioBox    单选框2{this, {150, 505, 82, 28}, "自定义："};
+  EditBox     编辑框3{this, {232, 505, 60, 28}, kUsualWidth};
+  ProgressBar 进度条1{this, {310, 511, 410, 16}};
+  Button      超级按钮1{this, {738, 504, 98, 30}, "打开文件夹"};
+  Button      按钮2{this, {848, 495, 134, 48}, "立即下载"};
+  StatusBar   状态条1{this, {{}}};
+  // clang-format on
+  ToolJob job{this,  // gathers or downloads
+              {.disabled = {&按钮1, &编辑框1, &选择框1, &选择框2, &编辑框2, &按钮2, &单选框1,
+                            &单选框2, &编辑框3},
+               .shown = {&进度条1}}};
+
+  DuitangWindow() : Window("堆糖生活家下载", {994, 578}, Border::kResizable, {720, 360}) {
+    Grow(kWidens, {&编辑框1});
+    Grow(kMovesRight, {&选择框1, &选择框2, &按钮1});
+    Grow(kWidens | kHeightens, {&编辑框2});
+    Grow(kMovesDown, {&透明标签3, &单选框1, &单选框2, &编辑框3});
+    Grow(kMovesDown | kWidens, {&进度条1});
+    Grow(kMovesDown | kMovesRight, {&超级按钮1, &按钮2});
+
+    onCreated = [this] {
+      进度条1.SetVisible(false);
+      编辑框3.SetEnabled(false);
+    };
+    单选框1.onClick = 单选框2.onClick = [this] { 编辑框3.SetEnabled(单选框2.checked()); };
+    按钮1.onClick = [this] { StartCollecting(); };
+    按钮2.onClick = [this] { StartDownload(); };
+    超级按钮1.onClick = OpenSaveFolder;
+  }
+
+  void Say(TextView text) { ShowMessage(text, "友情提示：", this); }
+
+  void StartCollecting() {
+    const Text home = Trim(编辑框1.text());
+    if (!Contains(home, kDomain + "/people/?user_id=")) return Say("请输入正确的堆糖生活家主页！");
+    if (!选择框1.checked() && !选择框2.checked()) return Say("专辑和文章最少要选择一项！");
+    进度条1.SetPosition(0);
+    状态条1.SetText("正在获取链接……");
+    job.Start([this, home] { 状态条1.SetText(CollectDuitangLinks(home)); });
+  }
+
+  // Empty for an item of a kind that is not wanted.
+  Text LinkOf(const Text& item, const Text& id) const {
+    if (item.starts_with('2') && 选择框1.checked()) return kSite + kAlbums + "?id=" + id;
+    if (item.starts_with('4') && 选择框2.checked()) return kSite + kArticles + "?id=" + id;
+    return {};
+  }
+
+  // Says how it ended. The link box stays as it is until a link is found.
+  Text CollectDuitangLinks(const Text& address) {
+    const Text kNothing = "没有获取到链接：";
+    const Page home = Read(address, Encoding::kDetected);
+    const Text user = UserIdOn(home.text);
+    if (user.empty()) return kNothing + TroubleText(WhyNothingOn(home));
+    const int total = ItemCountOn(home.text), mostPages = total / kItemsPerPage + 2;
+    进度条1.SetMaximum(total);
+
+    std::vector<Text> links;
+    std::set<Text> seen;  // kind and id
+    Page page;
+    Text start = MakeTimestampText();
+    for (int number = 1; number <= mostPages && !start.empty(); ++number) {
+      page = ReadActivity(user, start);
+      start = GetTextBetween(page.text, "next_start\":", ",");
+      for (const Text& item : CutAllBetween(page.text, "{\"type\":", "}}}")) {
+        const Text id = GetTextBetween(item, "resource_id\":\"", "\"");
+        if (id.empty() || !seen.insert(Text(item.substr(0, 1)) + id).second) continue;
+        进度条1.Advance();
+        if (const Text link = LinkOf(item, id); !link.empty()) links.push_back(link);
+      }
+      if (number == 1 && !links.empty()) 编辑框2.SetText(AsLines(links));
+    }
+
+    const Trouble why = WhyNothingOn(page);
+    const bool brokeOff = why != Trouble::kNotRecognised;
+    if (links.empty()) {
+      return kNothing + (brokeOff || seen.empty() ? TroubleText(why) : "没有所选的专辑或文章");
+    }
+    编辑框2.SetText(AsLines(links));
+    const Text count = "共获得 " + NumberText(links.size()) + " 个链接";
+    if (brokeOff) return count + "，后面的未能获取：" + TroubleText(why);
+    return start.empty() ? count : count + "，已到页数上限，可能不全";
+  }
+
+  void StartDownload() {
+    if (单选框2.checked() && IntegerOf(编辑框3.text()) < 1) 编辑框3.SetText(kUsualWidth);
+    const Text width = 单选框2.checked() ? NumberText(IntegerOf(编辑框3.text())) : Text();
+    const Text box = 编辑框2.text();
+    std::vector<Text> links = Split(box, "\r\n");
+    std::erase_if(links, [](const Text& line) {
+      return !Contains(line, kArticles) && !Contains(line, kAlbums);
+    });
+    if (links.empty() || !Contains(box, "." + kDomain + "/")) return Say("没有链接可下载！");
+    job.Start([=, this] { DownloadDuitangLinks(links, width); });
+  }
+
+  void DownloadDuitangLinks(const std::vector<Text>& links, const Text& width) {
+    DownloadRun run;
+    进度条1.SetMaximum(int(links.size()));
+    for (size_t i = 0; i < links.size(); ++i) {
+      进度条1.SetPosition(int(i) + 1);
+      状态条1.SetText(WhichOfAll(i + 1, links.size()));
+      (Contains(links[i], kArticles) ? DownloadArticle : DownloadAlbum)(run, Trim(links[i]), width);
+    }
+    状态条1.SetText(run.ClosingText());
+  }
+};
+
+}  // namespace
+
+void OpenDuitang() { TheWindow<DuitangWindow>().OpenModal(); }
+
+}  // namespace vantorel

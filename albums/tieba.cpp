@@ -1,0 +1,227 @@
+// 百度贴吧: the pictures and videos of threads, page by page.
+#include "albums/download_log.h"
+#include "fetch/media.h"
+#include "fetch/page_reader.h"
+#include "pictures/picture_files.h"
+#include "platform/dialogs.h"
+#include "platform/system.h"
+#include "shell/main_window.h"
+#include "shell/menu.h"
+#include "toolkit/dates.h"
+#include "toolkit/links.h"
+#include "toolkit/names.h"
+#include "toolkit/search.h"
+#include "tools/download_run.h"
+#include "tools/tool_boxes.h"
+#include "tools/tool_job.h"
+
+namespace vantorel {
+namespace {
+
+const Text kHost = "tieba.baidu.com";
+const Text kExampleList = "https://" + kHost + "/f?kw=摄影&ie=utf-8&pn=50";
+const Text kForumDirectory = "https://" + kHost + "/f/index/forumclass";
+const Text kBaseFolder = "贴吧";
+constexpr TextView kLinkFile = "tburl.txt";
+constexpr TextView kPageCount = "共<span class=\"red\">";
+constexpr Rewrite kPlainTitle[] = {{"【图片】"}, {"【视频】"}, {"_百度贴吧"}};
+
+Page ReadThreadPage(const Text& address) {
+  const Text headers = Join({"Connection: Keep-Alive", "Accept: */*", "Accept-Language: zh-cn",
+                             "Referer: " + address, "User-Agent: okhttp/3.7.0.6", "Host: " + kHost},
+                            "\r\n");
+  return ReadOnce(address, {.headers = headers});
+}
+
+Text WithoutOptions(const Text& address) { return UpTo(UpTo(address, "?"), "#"); }
+
+// The same for all pages of a thread, so that they share a folder.
+Text ThreadKey(const Text& address) {
+  return Contains(address, "/p/") ? WithoutOptions(address) : address;
+}
+
+Text UrlLastSegment(const Text& address) { return AfterLast(WithoutOptions(address), "/"); }
+
+Text FullSize(const Text& address) {
+  const Text signature = "sign=" + GetTextBetween(address, "sign=", "/") + "/";
+  return Replace(Remove(address, signature), "w%3D580", "pic/item");
+}
+
+// Those of the posts: faces and smileys are of other classes.
+std::vector<PictureToSave> PicturesOn(const Text& page, bool fullSize) {
+  std::vector<PictureToSave> pictures;
+  for (const Text& tag : Pieces(page, "BDE_Image\" ")) {
+    const Text address = Piece(tag, "src=\"", "\"");
+    if (!address.empty()) pictures.push_back({fullSize ? FullSize(address) : address});
+  }
+  return pictures;
+}
+
+std::vector<Text> VideosOn(const Text& page) {
+  std::vector<Text> videos = CutAllBetween(page, "data-video=\"", "\"");
+  std::erase(videos, "");
+  return videos;
+}
+
+struct TiebaImageWindow final : Window {
+  // clang-format off
+  Label       透明标签1{this, {12, 12, 230, 28}, "贴吧网址：（一行一个贴子网址）"};
+  Label       超级链接框1{this, {404, 12, 64, 28}, "贴吧大全"};
+  CheckBox    选择框4{this, {484, 12, 112, 28}, "自动粘贴网址"};
+  Button      按钮3{this, {604, 11, 138, 30}, "批量获取贴吧贴子"};
+  Button      按钮12{this, {750, 11, 98, 30}, "清空网址"};
+  EditBox     编辑框1{this, {12, 48, 836, 190}, Lines::kMany};  // a thread a line
+
+  Label       透明标签2{this, {12, 250, 72, 26}, "下载范围："};
+  RadioBox    单选框1{this, {84, 250, 100, 26}, "网址所在页", true};
+  RadioBox    单选框2{this, {196, 250, 122, 26}, "指定页码从第："};
+  EditBox     编辑框2{this, {318, 250, 48, 26}, "1"};  // first page
+  Label       透明标签3{this, {372, 250, 66, 26}, "页 到 第："};
+  EditBox     编辑框3{this, {438, 250, 48, 26}, "3"};  // last page
+  Label       透明标签4{this, {492, 250, 20, 26}, "页"};
+  CheckBox    选择框1{this, {84, 282, 100, 26}, "下载原图", true};
+  CheckBox    选择框2{this, {196, 282, 114, 26}, "同时下载视频"};
+  CheckBox    选择框3{this, {318, 282, 100, 26}, "分类保存", true};
+  Button      按钮1{this, {710, 250, 138, 58}, "开始下载"};
+
+  Label       透明标签5{this, {12, 318, 72, 24}, "下载状态："};
+  Label       透明标签6{this, {84, 318, 764, 24}, "", Overflow::kElided};
+  ProgressBar 进度条1{this, {12, 346, 836, 16}};                 // threads
+  EditBox     编辑框4{this, {12, 370, 836, 186}, Lines::kMany};  // the log
+  ProgressBar 进度条2{this, {12, 571, 728, 16}};                 // pictures or videos of a page
+  Button      按钮2{this, {750, 564, 98, 30}, "打开文件夹"};
+  // clang-format on
+  ClipboardCapture capture{this, &选择框4, &编辑框1, kHost};
+  ToolJob collecting{this, {.disabled = {&按钮3}}};
+  ToolJob download{this, {.stop = {&按钮1, "停止下载", "正在停止"}}};
+
+  TiebaImageWindow() : Window("百度贴吧图片下载", {860, 604}, Border::kResizable, {720, 490}) {
+    Grow(kMovesRight, {&超级链接框1, &选择框4, &按钮3, &按钮12, &按钮1});
+    Grow(kWidens, {&编辑框1, &透明标签6, &进度条1});
+    Grow(kWidens | kHeightens, {&编辑框4});
+    Grow(kMovesDown | kWidens, {&进度条2});
+    Grow(kMovesDown | kMovesRight, {&按钮2});
+
+    onCreated = [this] { LoadBox(编辑框1, kLinkFile); };
+    编辑框1.onChange = [this] { SaveBox(编辑框1, kLinkFile); };
+    超级链接框1.onClick = [] { OpenAddress(kForumDirectory); };
+    按钮12.onClick = [this] { 编辑框1.SetText(""); };
+    按钮3.onClick = [this] { collecting.Start([this] { CollectTiebaThreadLinks(); }); };
+    按钮2.onClick = OpenSaveFolder;
+    按钮1.onClick = [this] { StartOrStop(); };
+  }
+
+  void CollectTiebaThreadLinks() {
+    const Text list =
+        Trim(AskForText("请输入百度贴吧列表页网址：", "贴吧网址：", kExampleList, this));
+    if (list.empty()) return;
+    const Page page = ReadOnce(list);
+    const std::vector<Text> threads =
+        CutAllBetween(page.text, "\"/p/", "\"", {.prefix = "http://" + kHost + "/p/"});
+    if (threads.empty()) throw JobFailure("没有获取到贴子：" + TroubleText(WhyNothingOn(page)));
+    编辑框1.Change([found = Join(threads, "\r\n")](const Text& box) {
+      return TidyLinks(box + "\r\n" + found);
+    });
+  }
+
+  void StartOrStop() {
+    if (download.running()) return download.WindDown();
+    if (编辑框1.text().empty()) return;
+    std::vector<Text> threads;
+    for (const Text& line : TakeLines(编辑框1)) {
+      if (Contains(line, "://")) threads.push_back("http://" + Trim(After(line, "://")));
+    }
+    if (threads.empty())
+      return 透明标签6.SetText("没有贴子网址：网址要以 http:// 或 https:// 开头");
+    download.Start([this, threads] { DownloadTiebaImages(threads); });
+  }
+
+  void DownloadTiebaImages(const std::vector<Text>& threads) {
+    DownloadRun run(&编辑框4);
+    进度条1.SetMaximum(int(threads.size()));
+    for (size_t i = 0; i < threads.size() && !WindingDown(); ++i) {
+      进度条1.SetPosition(int(i) + 1);
+      透明标签6.SetText(WhichOfAll(i + 1, threads.size()));
+      DownloadThread(run, threads[i]);
+    }
+    const DownloadCounts& counts = run.counts();
+    const bool foundNothing = counts.whole() && counts.saved + counts.alreadyThere == 0;
+    透明标签6.SetText(
+        run.ClosingText(foundNothing ? "这些页面上没有图片，" : "已下载完成，", "已停止下载，"));
+  }
+
+  void DownloadThread(DownloadRun& run, const Text& thread) {
+    LogWithTime(run, "开始下载：" + thread);
+    const auto failures = [&] { return run.counts().failed + run.counts().failedPages; };
+    const int failuresBefore = failures();
+    const bool hasRange = 单选框2.checked();
+    PageRange range = hasRange ? TakePageRange(编辑框2, 编辑框3) : PageRange();
+    const Text base = hasRange ? WithoutOptions(thread) : thread;
+
+    Text address = base;
+    int number = range.first;
+    for (; number <= range.last && !WindingDown(); ++number) {
+      address = number > 1 ? base + "?pn=" + NumberText(number) : base;
+      if (number >= DownloadPage(run, address, number)) range.last = number;
+    }
+    const TextView outcome = number <= range.last          ? " 已停止"
+                             : failures() > failuresBefore ? " 有内容下载失败"
+                                                           : " 下载完成";
+    LogWithTime(run, "链接：" + address + outcome);
+  }
+
+  // The number of pages that the thread has; 0 when the page doesn't say.
+  int64_t DownloadPage(DownloadRun& run, const Text& address, int number) {
+    const WindsDownWith finishesThePage({});
+    const Page page = ReadThreadPage(address);
+    const std::vector<PictureToSave> pictures = PicturesOn(page.text, 选择框1.checked());
+    const std::vector<Text> videos = VideosOn(page.text);
+    LogWithTime(run, "共获得：" + NumberText(pictures.size()) + " 张图片");
+    // Pages of a thread may well hold only words; then the count of pages tells them from others.
+    if (pictures.empty() && videos.empty() && !Contains(page.text, kPageCount)) {
+      run.Fail(address, WhyNothingOn(page));
+      return 0;
+    }
+
+    const bool isSorted = 选择框3.checked();
+    const Text title = CleanTitleForFileName(
+        Rewritten(GetTextBetween(page.text, "<title>", "</title>"), kPlainTitle));
+    DownloadFolder folder = isSorted ? run.AlbumFolder({kBaseFolder, title}, ThreadKey(address))
+                                     : run.CommonFolder({kBaseFolder});
+    const auto nameOf = [&](const Text& file, size_t place, const Text& extension) {
+      return isSorted ? NumberText(number) + "_" + NumberText(place) + extension
+                      : UrlLastSegment(file);
+    };
+    const Saving how{.fileName =
+                         [&](const PictureToSave& picture, int place) {
+                           return nameOf(picture.address, size_t(place),
+                                         GetImageExtension(picture.address));
+                         },
+                     .bar = &进度条2,
+                     .saved =
+                         [&](const SavedPicture& file, const Text& name) {
+                           if (!file.isThere()) LogWithTime(run, name + ResultWords(file));
+                         }};
+    folder.Save(pictures, how);
+
+    if (选择框2.checked()) {
+      LogWithTime(run, "共获得：" + NumberText(videos.size()) + " 个视频");
+      进度条2.SetMaximum(int(videos.size()));
+      for (size_t i = 0; i < videos.size(); ++i) {
+        进度条2.SetPosition(int(i) + 1);
+        folder.SaveVideo(videos[i], nameOf(videos[i], i + 1, GetVideoExtension(videos[i])), how);
+      }
+    }
+    return IntegerOf(GetTextBetween(page.text, kPageCount, "</"));
+  }
+
+  static void LogWithTime(DownloadRun& run, const Text& words) {
+    run.Log(FormatDateTime(Now()) + " " + words);
+  }
+};
+
+}  // namespace
+
+void OpenTiebaImages() { TheWindow<TiebaImageWindow>().Open(&TheWindow<MainWindow>()); }
+
+}  // namespace vantorel

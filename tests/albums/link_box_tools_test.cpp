@@ -1,0 +1,116 @@
+// What fixtures can't tell of Tieba and Huaban: typed answers, kept boxes, a stop at one moment.
+#include <atomic>
+
+#include "platform/worker.h"
+#include "tests/support/batch/started_batch.h"
+#include "tests/support/seen_window.h"
+#include "tests/support/ui.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+class LinkBoxTool : public StartedBatch {
+ protected:
+  LinkBoxTool() { Open(); }
+  ~LinkBoxTool() override {
+    for (SeenWindow seen : SeenWindow::All()) {
+      if (Contains(seen.caption(), "图片下载")) seen.AskToClose();
+    }
+  }
+
+  SeenWindow OpenTool(const MenuEntry& entry, const Text& caption) {
+    ChooseEntry(entry);
+    const std::vector<SeenWindow> all = SeenWindow::All();
+    return all.at(size_t(std::ranges::find(all, caption, &SeenWindow::caption) - all.begin()));
+  }
+  SeenWindow OpenTieba() { return OpenTool(window.贴吧图片批量下载, "百度贴吧图片下载"); }
+  SeenWindow OpenHuaban() { return OpenTool(window.花瓣网图片批量下载, "花瓣网图片下载"); }
+
+  static bool Shows(const SeenWindow& tool, TextView words) {
+    return WaitUntil([&] { return Contains(tool.AllTexts(), words); });
+  }
+
+  // Starts, and presses stop while that address is being read and the link box is empty.
+  void StopAt(const Text& address, SeenWindow tool, TextView start) {
+    web.AnswerFirstWith([this, address](const HttpRequest& request) -> std::optional<HttpReply> {
+      if (request.url != address) return {};
+      reached_ = true;
+      pressed_.Wait(10s);
+      return {};
+    });
+    ASSERT_TRUE(tool.Press(start));
+    ASSERT_TRUE(WaitUntil([&] { return reached_ && tool.TypeAnew("#1", ""); }));
+    EXPECT_TRUE(tool.Press("停止下载"));
+    EXPECT_TRUE(Shows(tool, "正在停止"));
+    pressed_.Give(true);
+    WaitUntilIdle();
+    EXPECT_TRUE(Shows(tool, start));
+  }
+
+ private:
+  std::atomic<bool> reached_ = false;
+  Answer<bool> pressed_;
+};
+
+TEST_F(LinkBoxTool, TiebaAddsTheThreadsOfAListOnceEachAndSaysWhyThereAreNone) {
+  web.On("http://tieba.baidu.com/f?kw=a", PageReply("<a href=\"/p/12\"><a href=\"/p/1\">"));
+  web.On("http://tieba.baidu.com/f?kw=a", PageReply("<a href=\"/p/1\"><a href=\"/p/3\">"));
+  web.On("http://tieba.baidu.com/f?kw=a", PageReply("<title>百度安全验证</title>"));
+  SeenWindow tool = OpenTieba();
+  tool.TypeAnew("#1", "https://tieba.baidu.com/p/12");
+  for (int i = 0; i < 3; ++i) {
+    nextAnswer = {"http://tieba.baidu.com/f?kw=a"};
+    ASSERT_TRUE(WaitUntil([&] { return tool.Press("批量获取贴吧贴子"); }));
+    WaitUntilIdle();
+  }
+  EXPECT_EQ(Split(Remove(*tool.Content("#1"), "\r"), "\n"),
+            (std::vector<Text>{"https://tieba.baidu.com/p/12", "http://tieba.baidu.com/p/1",
+                               "http://tieba.baidu.com/p/3"}));
+  EXPECT_TRUE(
+      WaitUntil([&] { return std::ranges::count(said, Text("没有获取到贴子：需要登录或验证")); }));
+}
+
+TEST_F(LinkBoxTool, EachHasItsOwnLinksAgainWhenItOpens) {
+  for (const bool isFirstTime : {true, false}) {
+    SeenWindow tieba = OpenTieba();
+    if (isFirstTime) tieba.TypeAnew("#1", "贴子");
+    EXPECT_EQ(tieba.Content("#1"), "贴子");
+    tieba.AskToClose();
+    SeenWindow huaban = OpenHuaban();
+    if (isFirstTime) huaban.TypeAnew("#1", "画板");
+    EXPECT_EQ(huaban.Content("#1"), "画板");
+    huaban.AskToClose();
+  }
+}
+
+TEST_F(LinkBoxTool, AStoppedThreadGetsThePageInHandAndNoOther) {
+  web.On("http://tieba.baidu.com/p/1",
+         PageReply("<title>游</title>共<span class=\"red\">3</span>"
+                   "<img class=\"BDE_Image\" src=\"http://t.com/a.jpg\">"));
+  SeenWindow tool = OpenTieba();
+  tool.TypeAnew("#1", "http://tieba.baidu.com/p/1\r\nhttp://tieba.baidu.com/p/2");
+  tool.Press("指定页码从第：");
+  StopAt("http://tieba.baidu.com/p/1", tool, "开始下载");
+  EXPECT_TRUE(Shows(tool, "链接：http://tieba.baidu.com/p/1 已停止"));
+  EXPECT_TRUE(Shows(tool, "已停止下载，成功 1 个"));
+  EXPECT_EQ(Saved(), "贴吧\\游\\1_1.jpg = http://t.com/a.jpg\n");
+  EXPECT_TRUE(web.unknown().empty());
+}
+
+TEST_F(LinkBoxTool, AStoppedBoardGetsThePinInHandAndNoOther) {
+  web.On("http://huaban.com/boards/7/", PageReply("<title>花</title>pin_id\":1,pin_id\":2,"));
+  web.On("http://huaban.com/pins/1/", PageReply("pin_id\":1,\"key\":\"a.jpg\"}"));
+  SeenWindow tool = OpenHuaban();
+  tool.TypeAnew("#1", "http://huaban.com/boards/7/\r\nhttp://huaban.com/boards/8/");
+  StopAt("http://huaban.com/pins/1/", tool, "立即下载");
+  EXPECT_TRUE(Shows(tool, "已停止下载，成功 1 个"));
+  EXPECT_TRUE(Contains(tool.Rows(), "1 | 花 | 0 | 已停止"));
+  EXPECT_EQ(Saved(), "花\\1.jpg = http://hbimg.huabanimg.com/a.jpg\n");
+  EXPECT_TRUE(web.unknown().empty());
+}
+
+}  // namespace
+}  // namespace vantorel
