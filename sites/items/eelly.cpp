@@ -22,6 +22,12 @@ Text FullSize(const Text& address) {
   return ReplacePattern(address, R"(/small_(?:\d+_)?([^/]+)$)", "/$1");
 }
 
+// Picture servers answer 404 or 403 for what they don't have. A lost connection proves nothing.
+bool IsRefused(const Text& address) {
+  const Page reply = ReadOnce(address, {Encoding::kGbk});
+  return reply.failed() && reply.trouble != Trouble::kNoConnection;
+}
+
 // "{title}_{kind}批发_衣联网"
 Text Title(TextView page) { return ReplacePattern(Trim(TitleOf(page)), "(_[^_]*)?_衣联网$", ""); }
 
@@ -59,8 +65,7 @@ void ScrapeEellyItem(ItemDownload& item) {
     std::vector<Text> pictures;
     for (const PictureToSave& thumbnail : thumbnails) {
       const Text large = FullSize(thumbnail.address);
-      const bool isGone = ReadOnce(large, {Encoding::kGbk}).trouble == Trouble::kGone;
-      pictures.push_back(isGone ? thumbnail.address : large);
+      pictures.push_back(IsRefused(large) ? thumbnail.address : large);
     }
     item.SaveMain(pictures);
   }

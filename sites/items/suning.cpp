@@ -5,6 +5,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "item/reviews.h"
+#include "shell/options.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
@@ -16,6 +17,7 @@ namespace {
 constexpr TextView kProductHost = "product.suning.com", kReviewHost = "review.suning.com";
 constexpr TextView kReviewPictures = "https://image.suning.cn/uimg/ZR/share_order/";
 constexpr TextView kSuningItself = "0000000000";
+constexpr TextView kDescription = "id=\"productDetail\"";
 constexpr TextView kVideoFile = R"(((?:https?:)?//[^"'\s<>]+\.mp4[^"'\s<>]*))";
 constexpr size_t kPartDigits = 18, kSkusAtOnce = 20;
 constexpr int kLastReviewPage = 50;
@@ -88,10 +90,9 @@ std::vector<PictureToSave> SkuPictures(TextView page, const Text& vendor) {
 }
 
 void SaveDescription(ItemDownload& item, TextView page, const Text& id) {
-  const Text html = WithPlainPictures(InsideDiv(page, "id=\"productDetail\""),
-                                      [](const Text& img) { return SourceOf(img, {"src2"}); });
-  RegexMatcher videos;
-  videos.Create(kVideoFile, html);
+  const Text block = InsideDiv(page, kDescription);
+  RegexMatcher videos;  // also those that only a player's script or its settings name
+  videos.Create(kVideoFile, Replace(Replace(block, "\\/", "/"), "&quot;", "\""));
   std::vector<Text> addresses;
   for (size_t i = 1; i <= videos.MatchCount(); ++i)
     addresses.push_back(SecureAddress(videos.MatchText(i)));
@@ -100,6 +101,8 @@ void SaveDescription(ItemDownload& item, TextView page, const Text& id) {
     const Text number = ++position > 1 ? NumberText(position) : Text();
     item.SaveVideo(Replace(address, "&amp;", "&"), id + "_B" + number + ".mp4", "正在下载描述视频");
   }
+  const Text html =
+      WithPlainPictures(block, [](const Text& img) { return SourceOf(img, {"src2"}); });
   item.SaveDescription(html, {.rewrites = {}, .isPicture = HasPictureEnding, .everyImg = true});
 }
 
@@ -132,7 +135,11 @@ Review ReviewIn(const Json& data) {
   for (const Text& id : data.Find("againReviewImgList").texts("imgId"))
     review.pictures.push_back(id);
   review.pictures = Distinct(Each(std::move(review.pictures), ReviewPicture));
-  return review;
+  // The list has all reviews. One that isn't wanted stays as a blank, since a page without reviews
+  // would end the reading.
+  const bool isWanted =
+      g_reviewAllReviews.on() || !review.pictures.empty() || !review.video.empty();
+  return isWanted ? review : Review();
 }
 
 // The reviews are in one of four lists, and nothing on the page tells in which.
@@ -165,7 +172,7 @@ Trouble Barrier(const Page& page) {
 
 void ScrapeSuningItem(ItemDownload& item) {
   const auto holdsItem = [](const Text& page) {
-    return ContainsAny(page, {"src-large", "id=\"productDetail\""});
+    return ContainsAny(page, {"src-large", kDescription});
   };
   const Text page = item.UsePage(ReadOrAskUser(item.link(), {holdsItem, Barrier}));
   const Text path = UpTo(item.link(), "?");
@@ -175,7 +182,7 @@ void ScrapeSuningItem(ItemDownload& item) {
       .part = UrlEncodeGbk(
           FirstNotEmpty({ValueOf(page, "partNumber"), PadLeftWithZeros(id, kPartDigits)})),
       .cluster = UrlEncodeGbk(ValueOf(page, "clusterId"))};
-  item.Name({.title = FirstNotEmpty({FirstMatch(page, R"re("itemDisplayName"\s*:\s*"([^"]+))re"),
+  item.Name({.title = FirstNotEmpty({ValueOf(page, "itemDisplayName"),
                                      TextOfElementWith(page, "itemDisplayName"), TitleOf(page)}),
              .id = id,
              .folder = "苏宁易购{id}_Vantorel",

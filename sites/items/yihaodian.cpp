@@ -1,4 +1,6 @@
 // 一号店. Since late 2017 it sells JD's goods, under JD's numbers and with JD's pictures.
+#include <set>
+
 #include "browser/item_reader.h"
 #include "item/item_download.h"
 #include "item/page_parts.h"
@@ -26,14 +28,15 @@ std::vector<Text> MainPictures(TextView page) {
   return pictures;
 }
 
-// Sizes have a name only.
+// Sizes have a name only. A name stands once, however often the script lists it.
 std::vector<PictureToSave> SkuPictures(TextView parameters) {
   std::vector<PictureToSave> pictures;
+  std::set<Text> names;
   for (const Text& value : Pieces(After(parameters, "attributes"), "{", "}")) {
     const Text address = Json::Behind(value, "\"attributePicUrl\"").text();
-    if (address.empty()) continue;
-    pictures.push_back(
-        {JdFullSizePicture(address), Json::Behind(value, "\"attributeValueName\"").text()});
+    const Text name = Json::Behind(value, "\"attributeValueName\"").text();
+    if (address.empty() || !names.insert(name).second) continue;
+    pictures.push_back({JdFullSizePicture(address), name});
   }
   return pictures;
 }
@@ -81,10 +84,11 @@ void ScrapeYhdItem(ItemDownload& item) {
       UpTo(After(ReplacePattern(page, R"(detailParams\s*=)", "detailParams="), "detailParams="),
            "</script");
   const bool isOwn = Contains(page, kTitle);
-  JdItem facts = isOwn ? JdItem{.title = TextOfElementWith(page, kTitle),
-                                .mainPictures = MainPictures(page),
-                                .skuPictures = SkuPictures(parameters)}
-                       : JdItemOn(page);
+  JdItem facts =
+      isOwn ? JdItem{.title = FirstNotEmpty({TextOfElementWith(page, kTitle), TitleOf(page)}),
+                     .mainPictures = MainPictures(page),
+                     .skuPictures = SkuPictures(parameters)}
+            : JdItemOn(page);
   facts.id = id;
   item.Name({.title = facts.title,
              .id = id,

@@ -61,6 +61,16 @@ Text Slices(TextView html) {
   return pictures;
 }
 
+// Backgrounds too. A picture that is named on several hosts gets its first address everywhere.
+Text WithUnscaledPictures(TextView html) {
+  const DescriptionPage page(
+      ReplacePattern(html, R"((url\(\s*(?:&quot;|['"])?|background\s*=\s*['"])//)", "$1https://"));
+  std::map<Text, Text> firstAddresses;
+  return page.With(Each(page.addresses(), [&](const Text& address) {
+    return firstAddresses.emplace(JdPictureKey(address), JdUnscaledPicture(address)).first->second;
+  }));
+}
+
 bool HasPictures(const Text& plain) {
   return !JdDescriptionPictures(DescriptionPage(plain)).empty();
 }
@@ -91,15 +101,10 @@ Text PlainJdDescription(ItemDownload& item, TextView given) {
   }
   html = WithBackgroundsAsPictures(html, Backgrounds(style));
 
-  std::map<Text, Text> firstAddresses;  // one picture may be named on several hosts
-  html = WithPlainPictures(html, [&](const Text& img) {
-    const Text address =
-        JdUnscaledPicture(SourceOf(img, {"data-lazyload", "data-src", "original"}));
-    if (IsJdIcon(address)) return Text();
-    return firstAddresses.emplace(JdPictureKey(address), address).first->second;
-  });
-  html =
-      ReplacePattern(html, R"((url\(\s*(?:&quot;|['"])?|background\s*=\s*['"])//)", "$1https://");
+  html = WithUnscaledPictures(WithPlainPictures(html, [](const Text& img) {
+    const Text address = SourceOf(img, {"data-lazyload", "data-src", "original"});
+    return IsJdIcon(address) ? Text() : address;
+  }));
   // The rules still place the texts that stand on the pictures.
   style = ReplacePattern(style, kUrl, "none");
   return style.empty() ? html : "<style>" + style + "</style>" + html;
@@ -125,7 +130,8 @@ Text ReadJdDescription(ItemDownload& item, const JdItem& facts) {
     if (HasPictures(plain)) return plain;
     if (html != facts.descriptionHtml) withoutPictures = plain;
   }
-  // While the description may still come, that for phones must not take its names.
+  // After a lost connection the next run may bring the description. The pictures for phones would
+  // have taken its file names by then.
   const Text forPhones =
       reply.trouble == Trouble::kNoConnection ? Text() : ReadJdMobileDescription(item, facts);
   if (!forPhones.empty()) return forPhones;

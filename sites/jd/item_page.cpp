@@ -13,6 +13,8 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kItemHost = "item.jd.com", kMobileHost = "item.m.jd.com";
+constexpr TextView kDescription = "id=\"detail-main\"",
+                   kOlderDescription = "id=\"J-detail-content\"";
 constexpr TextView kPhoneAgent =
     "User-Agent: Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15 "
     "(KHTML, like Gecko) Version/17.5 Mobile/15E148 Safari/604.1";
@@ -31,9 +33,9 @@ Text Title(TextView page) {
     const bool isShortened = EndsWith(forPhones, "...") && !EndsWith(name.text(), "...");
     if (isShortened || name.text().size() > forPhones.size()) forPhones = name.text();
   }
-  return FirstNotEmpty({TextOfElementWith(page, "sku-title-name"),
+  return FirstNotEmpty({forPhones, TextOfElementWith(page, "sku-title-name"),
                         ValueBehind(UpTo(After(page, "skuid:"), "</script"), "name:"),
-                        TextOfElementWith(page, "sku-name"), forPhones,
+                        TextOfElementWith(page, "sku-name"),
                         ReplacePattern(Trim(TitleOf(page)), "(【[^【]*】)?\\s*-\\s*京东$", "")});
 }
 
@@ -58,8 +60,9 @@ Text ArticleNumber(TextView page) {
       if (StartsWith(text, "货号：")) return Trim(After(text, "："));
     }
   }
-  return TextOfElementWith(After(ReplacePattern(page, R"(>\s*货号\s*<)", ">货号<"), ">货号<"),
-                           "value");
+  // In a table: the label's cell closes and the next one opens, as in <dt>货号</dt><dd>Q7</dd>.
+  return TrimLineBreaks(
+      FirstMatch(page, R"(>\s*货号\s*(?:<[/!][^>]*>\s*)+(?:<[^/][^>]*>\s*)+([^<]*))"));
 }
 
 std::vector<Text> MainPictures(TextView page) {
@@ -71,7 +74,10 @@ std::vector<Text> MainPictures(TextView page) {
   }
   if (listed.empty()) {
     for (const Text& img : ElementsWith(ElementWith(page, "image-carousel-track"), "<img")) {
-      if (!IsJdIcon(SourceOf(img))) listed.push_back(SourceOf(img));
+      const Text address = SourceOf(img, {"data-src"});
+      if (!IsJdIcon(address) && !Contains(AttributeOf(img, "class"), "icon")) {
+        listed.push_back(address);
+      }
     }
   }
   for (const Json& list : Json::AllBehind(MobileData(page), "\"image\"")) {
@@ -113,18 +119,19 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
 }
 
 Text DescriptionHtml(TextView page) {
-  Text html;
-  for (TextView id : {"detail-top", "detail-main", "detail-footer"}) {
-    html += InsideDiv(page, "id=\"" + Text(id) + "\"");
+  // Today's block is filled only once it is scrolled to. Until then the banners above and below it
+  // must not pass for the description.
+  const Text html = InsideDiv(page, kDescription);
+  if (ContainsAny(html, {"<img", "url(", "ssd-module", "zbViewWeChatMiniImages"})) {
+    return InsideDiv(page, "id=\"detail-top\"") + html + InsideDiv(page, "id=\"detail-footer\"");
   }
-  if (!html.empty()) return html;
-  // What stands around this block is the shop's banner.
-  constexpr TextView kOwnBlock = "id=\"J-detail-content\"";
-  return InsideDiv(page, Contains(page, kOwnBlock) ? kOwnBlock : "class=\"detail-content\"");
+  // Where the page has the inner block, the outer one holds the shop's banner too.
+  return InsideDiv(
+      page, Contains(page, kOlderDescription) ? kOlderDescription : "class=\"detail-content\"");
 }
 
-// Bytes that are no valid UTF-8 may be so all the same. Only the <meta> tells: pages in UTF-8
-// still have <script charset="gbk">.
+// A page in UTF-8 may hold a few broken bytes, so its <meta> is believed first. The mere word "gbk"
+// tells nothing: pages in UTF-8 still have <script charset="gbk">.
 Page ReadItemPage(const Text& address, const Text& headers) {
   Page page = ReadUntil(
       "", address,
@@ -152,8 +159,7 @@ JdItem JdItemOn(TextView page) {
               .descriptionVideoId = ValueBehind(page, "\"infoVideoId\"")};
   const Text number = FirstMatch(MobileData(page), R"re("description"\s*:\s*"d?(\d+)")re");
   if (!number.empty()) item.mobileDescriptionId = "d" + number;
-  const size_t description =
-      std::min(Find(page, "id=\"detail-main\""), Find(page, "id=\"J-detail-content\""));
+  const size_t description = std::min(Find(page, kDescription), Find(page, kOlderDescription));
   item.mainVideo = VideoIn(page.substr(0, description));
   return item;
 }

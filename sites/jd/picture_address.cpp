@@ -10,7 +10,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kPictureDomain = ".360buyimg.com/";
-constexpr TextView kOriginals = "https://img10.360buyimg.com/popWaterMark/";
+constexpr TextView kPictureHost = "https://img10.360buyimg.com/";
 
 }  // namespace
 
@@ -21,10 +21,12 @@ Text JdUnscaledPicture(const Text& address) {
   return ReplacePattern(UpTo(unscaled, "!"), R"((\.(?:jpe?g|png|gif|bmp|webp))[.?][^/]*$)", "$1");
 }
 
-Text JdFullSizePicture(const Text& address) {
-  return ReplacePattern(JdUnscaledPicture(SecureAddress(address, kOriginals)),
-                        R"((\.360buyimg\.com)/n\d+/)", "$1/popWaterMark/");
+Text JdPictureIn(TextView bucket, const Text& address) {
+  return ReplacePattern(JdUnscaledPicture(SecureAddress(address, Text(kPictureHost) + bucket)),
+                        R"((\.360buyimg\.com)/n\d+/)", "$1/" + Text(bucket) + "/");
 }
+
+Text JdFullSizePicture(const Text& address) { return JdPictureIn("popWaterMark", address); }
 
 Text JdPictureKey(const Text& address) {
   if (!Contains(address, kPictureDomain)) return address;

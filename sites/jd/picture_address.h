@@ -14,7 +14,9 @@ namespace vantorel {
 
 // Whole, without size and without what stands behind its ending. Other sites' are only made whole.
 Text JdUnscaledPicture(const Text& address);
-// And out of a bucket that doesn't scale. A bare path gets host and bucket.
+// The same, out of that bucket where its own is one that scales. A bare path gets host and bucket.
+Text JdPictureIn(TextView bucket, const Text& address);
+// Out of the bucket that has the originals of an item's pictures.
 Text JdFullSizePicture(const Text& address);
 // Equal for all addresses of one picture.
 Text JdPictureKey(const Text& address);

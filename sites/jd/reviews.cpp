@@ -10,6 +10,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kReviewHost = "club.jd.com";
+constexpr TextView kReviewBucket = "shaidan";
 constexpr TextView kOfAllSkus = "productPageComments", kOfThisSku = "skuProductPageComments";
 
 Text Comment(const Json& content) {
@@ -31,7 +32,7 @@ Review ReviewIn(const Json& data) {
   review.pictureTitle = review.sku + "_" + review.buyer;
   for (const Json& list : {data["images"], data["afterImages"], later["afterImages"]}) {
     for (const Text& address : list.texts("imgUrl")) {
-      review.pictures.push_back(JdUnscaledPicture(Replace(address, "/n0/", "/shaidan/")));
+      review.pictures.push_back(JdPictureIn(kReviewBucket, address));
     }
   }
   review.pictures = Distinct(std::move(review.pictures));
