@@ -11,7 +11,7 @@ namespace {
 
 // Not the logos and buttons of the site, which lie elsewhere on these hosts.
 std::vector<Text> GoodsPictures(TextView page) {
-  std::vector<Text> pictures = PicturesOnPage(page);
+  std::vector<Text> pictures = PicturesOnPage(Replace(page, "=//", "=http://"));
   std::erase_if(pictures, [](const Text& address) {
     return FirstMatch(address, R"(//img\d*\.eelly\.com/+(G\d+|data/files)/)").empty();
   });

@@ -18,6 +18,7 @@ constexpr TextView kProductHost = "product.suning.com", kReviewHost = "review.su
 constexpr TextView kReviewPictures = "https://image.suning.cn/uimg/ZR/share_order/";
 constexpr TextView kSuningItself = "0000000000";
 constexpr TextView kDescription = "id=\"productDetail\"";
+constexpr TextView kColour = "clr-item";
 constexpr TextView kVideoFile = R"(((?:https?:)?//[^"'\s<>]+\.mp4[^"'\s<>]*))";
 constexpr size_t kPartDigits = 18, kSkusAtOnce = 20;
 constexpr int kLastReviewPage = 50;
@@ -74,7 +75,7 @@ std::map<Text, Text> AskForPictures(const std::vector<Text>& parts, const Text& 
 std::vector<PictureToSave> SkuPictures(TextView page, const Text& vendor) {
   std::vector<PictureToSave> pictures;
   std::vector<Text> parts;  // of those whose picture the page doesn't name, else empty
-  for (const Text& choice : ElementsWith(ElementWith(page, "colorItemList"), "clr-item")) {
+  for (const Text& choice : ElementsWith(ElementWith(page, "colorItemList"), kColour)) {
     const Text address = SourceOf(ElementWith(choice, "<img"), {"src2", "lazy-src"});
     const Text part = AttributeOf(choice, "sku");
     pictures.push_back({address, FirstNotEmpty({TextOfElementWith(choice, "<span"),
@@ -196,7 +197,7 @@ void ScrapeSuningItem(ItemDownload& item) {
     }
     item.SaveMain(MainPictures(page));
   }
-  if (item.Begin(Kind::kSku)) {
+  if (Contains(page, kColour) && item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(page, numbers.vendor), {.shrunk = true, .repeatsToo = true});
   }
   if (item.Begin(Kind::kDetail)) SaveDescription(item, page, id);

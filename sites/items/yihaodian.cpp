@@ -95,7 +95,9 @@ void ScrapeYhdItem(ItemDownload& item) {
              .folder = "一号店{id}_Vantorel",
              .shortcut = "一号店ID：{id}"});
   if (item.Begin(Kind::kMain)) item.SaveMain(facts.mainPictures);
-  if (item.Begin(Kind::kSku)) item.SaveSku(facts.skuPictures, {.shrunk = true, .repeatsToo = true});
+  if (!facts.skuPictures.empty() && item.Begin(Kind::kSku)) {
+    item.SaveSku(facts.skuPictures, {.shrunk = true, .repeatsToo = true});
+  }
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(
         isOwn ? Description(item, page, parameters, id) : ReadJdDescription(item, facts),
