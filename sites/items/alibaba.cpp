@@ -6,6 +6,7 @@
 #include "pictures/picture_files.h"
 #include "shell/wishes.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -49,6 +50,7 @@ Text WithoutSizes(Text address, std::initializer_list<TextView> sizes) {
 
 std::vector<Text> MainPictures(Text page) {
   constexpr TextView kGallery = "<ul class=\"inav util-clearfix\"";
+  // The other layout is given the markers of the usual one; a browser may write " SRC=".
   constexpr Rewrite kAsGallery[] = {{" class=\"pic\"", kGallery, kAny},
                                     {"data-role=\"thumb\"", "</ul>", kAny},
                                     {" src=", " src=", kAny}};
@@ -112,20 +114,18 @@ bool IsPicture(const Text& address) {
 }
 
 void SaveDescriptionAndVideo(ItemDownload& item, const Text& page) {
-  const Text video = Remove(GetTextBetween(page, "detailVideoId\",\"value\":", ","), "\"");
-  if (video.size() >= kShortestVideoId && video != "null") {
+  const Text video = Json::Parse(After(page, "detailVideoId\",\"value\":")).text();
+  if (video.size() >= kShortestVideoId) {
     item.SaveVideo(
         "http://" + Text(kVideoHost) + "/play/u/1/p/1/e/6/t/1/" + UrlEncodeGbk(video) + ".mp4",
         item.names().idOrDate + "_B.mp4");
   }
   static constexpr Rewrite kRewrites[] = {
       {"\"//", "\"http://"}, {"data-src=", "src="}, {"\r\n\r\n"}, {"<img<img", "<img", kAny}};
-  item.SaveDescription(
-      DescriptionOf(page),
-      {.rewrites = kRewrites,
-       .address = [](const Text& address) { return "https://" + After(address, "://"); },
-       .isPicture = IsPicture,
-       .showsBackgrounds = true});
+  item.SaveDescription(DescriptionOf(page), {.rewrites = kRewrites,
+                                             .address = WithHttps,
+                                             .isPicture = IsPicture,
+                                             .showsBackgrounds = true});
 }
 
 std::vector<Text> JpegsOn(TextView text) {
@@ -183,7 +183,9 @@ void ScrapeAlibabaItem(ItemDownload& item) {
     SaveMainVideo(item, page);
     item.SaveMain(MainPictures(page));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.shrunk = true, .asNamed = true});
+  if (item.Begin(Kind::kSku)) {
+    item.SaveSku(SkuPictures(page), {.shrunk = true, .asNamed = true, .repeatsToo = true});
+  }
   if (item.Begin(Kind::kDetail)) SaveDescriptionAndVideo(item, page);
   const Text otherFolder = SortsIntoFolders() ? g_otherImageFolder.get() : Text();
   if (item.IsRecognised() && item.Begin(Kind::kOther, otherFolder)) SaveOtherPictures(item, page);

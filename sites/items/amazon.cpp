@@ -16,7 +16,7 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kWholePage = "canonical\" href=\"";
+constexpr TextView kWholePage = "canonical\" href=\"", kGallery = "colorImages";
 constexpr int kPageTries = 10, kPictureTries = 3;
 constexpr int kSlowerThanOthers = 10;  // the site turns away visitors who come back fast
 
@@ -112,6 +112,7 @@ void SaveSwatches(ItemDownload& item, const std::vector<AmazonColor>& colors) {
   }
   item.SaveSku(swatches, {.shrunk = true,
                           .asNamed = true,
+                          .repeatsToo = true,
                           .address = [&](const Text& swatch) { return large[swatch]; },
                           .adjust = [](KindRules& rules) { rules.tries = kPictureTries; }});
 }
@@ -119,12 +120,16 @@ void SaveSwatches(ItemDownload& item, const std::vector<AmazonColor>& colors) {
 // Of a colour that it doesn't show, the item's page names the first picture at times, or none.
 std::vector<Text> PicturesOfColor(ItemDownload& item, const AmazonColor& color,
                                   const Text& address) {
-  const std::vector<Text> named = Distinct(color.pictures);
+  const std::vector<Text>& named = color.pictures;
   if (named.size() > 1) return named;
-  const Page page = ReadUntil(kWholePage, address, {.headers = kColorPageHeaders});
+  const auto read = [&] { return ReadOnce(address, {.headers = kColorPageHeaders}); };
+  const Page page = ReadUntilAny({kWholePage, kGallery}, read, kPageTries);
   if (page.trouble == Trouble::kGone && !named.empty()) return named;
   const std::vector<Text> all = AmazonPictures(item.Need(page));
-  return all.empty() ? named : all;
+  // For a colour that is sold out the site may show another one.
+  const Text shown = AmazonItemId(page.text, AmazonItemPath(address));
+  const bool isOther = !named.empty() && !shown.empty() && shown != color.id;
+  return all.empty() || isOther ? named : all;
 }
 
 void SavePicturesOfColor(ItemDownload& item, const AmazonColor& color, const Text& address) {
@@ -136,9 +141,7 @@ void SavePicturesOfColor(ItemDownload& item, const AmazonColor& color, const Tex
   }
   rules.finishing.widthLimit = 0;
   rules.kind = Kind::kOther;  // the record lists the swatches alone
-  std::vector<PictureToSave> pictures;
-  for (const Text& picture : addresses) pictures.push_back({picture});
-  item.Save(pictures, rules);
+  item.Save(UnnamedPictures(addresses), rules);
   AddToLinkTable(item, kColorTable, {color.name, color.id, address}, addresses);
 }
 
@@ -156,14 +159,13 @@ void SaveFeaturesAndDescription(ItemDownload& item, TextView page) {
   static constexpr Rewrite kSchemes[] = {{"\"//", "\"https://"}};
   const Text homePage =
       Contains(g_maker.homePage, "//") ? After(g_maker.homePage, "//") : g_maker.homePage;
-  item.SaveDescription(
-      AmazonFeatureList(page) + "\r\n<br><br><!--Vantorel Halvecor工作室" + homePage + "-->\r\n" +
-          AmazonDescription(page),
-      {.rewrites = kSchemes,
-       .address = [](const Text& address) { return "https://" + After(address, "//"); },
-       .everyImg = true,
-       .showsBackgrounds = true,
-       .adjust = NamedAsUserWants(item)});
+  item.SaveDescription(AmazonFeatureList(page) + "\r\n<br><br><!--Vantorel Halvecor工作室" +
+                           homePage + "-->\r\n" + AmazonDescription(page),
+                       {.rewrites = kSchemes,
+                        .address = WithHttps,
+                        .everyImg = true,
+                        .showsBackgrounds = true,
+                        .adjust = NamedAsUserWants(item)});
 }
 
 void SaveOtherPictures(ItemDownload& item, TextView page) {
@@ -184,13 +186,14 @@ void ScrapeAmazonItem(ItemDownload& item) {
     return "http://" + host + itemPath + UrlEncodeGbk(id);
   };
   const auto read = [&] { return ReadOnce(item.link(), {.via = Via::kWebRequest}); };
-  Text page = item.UsePage(ReadUntilAny({itemPath, "colorImages"}, read, kPageTries));
+  Text page = item.UsePage(ReadUntilAny({itemPath, kGallery, "productTitle"}, read, kPageTries));
   const Text id = AmazonItemId(page, itemPath);
+  Text title = AmazonTitle(page, host);
   if (!id.empty() && !Contains(page, kWholePage)) {
-    Page whole = ReadUntil(kWholePage, addressOf(id));
+    Page whole = ReadUntilAny({kWholePage, kGallery}, [&] { return ReadOnce(addressOf(id)); });
     if (!whole.failed()) page = item.UsePage(std::move(whole));
+    if (title.empty()) title = AmazonTitle(page, host);
   }
-  const Text title = AmazonTitle(page, host);
   item.Name({.title = title,
              .id = id,
              .articleNumber = id,

@@ -4,6 +4,7 @@
 
 #include "item/addresses.h"
 #include "item/description.h"
+#include "item/page_parts.h"
 #include "toolkit/encoding.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
@@ -29,10 +30,30 @@ Text Largest(const Text& hiRes, const Text& large, const Text& thumbnail) {
                                 {"._SX38_SY50_CR,0,0,38,50_"},
                                 {" "},
                                 {"\t"}};
-  return WholeAddress(Rewritten(!hiRes.empty()   ? hiRes
-                                : !large.empty() ? large
-                                                 : thumbnail,
-                                kSizes));
+  return WholeAddress(Rewritten(FirstNotEmpty({hiRes, large, thumbnail}), kSizes));
+}
+
+// Each entry of the list names one picture in several sizes.
+std::vector<Text> LargestOfEach(const Json& list) {
+  std::vector<Text> addresses;
+  for (const Json& sizes : list.items()) {
+    addresses.push_back(
+        Largest(sizes["hiRes"].text(), sizes["large"].text(), sizes["thumb"].text()));
+  }
+  return Distinct(std::move(addresses));
+}
+
+// For a list that can't be read as data, as one that stands in a string of a script.
+std::vector<Text> CutOutPictures(TextView page) {
+  const TextView list = Contains(page, "'colorImages'") ? "'colorImages'" : "colorImages";
+  const Text block = Remove(UpTo(Piece(page, list, "colorToAsin"), "colorImages"), "\\");
+  std::vector<Text> addresses;
+  for (const Text& entry : Pieces(block, "hiRes\":")) {
+    const Text hiRes = Trim(entry).starts_with('"') ? Piece(entry, "\"") : Text();
+    addresses.push_back(
+        Largest(hiRes, Piece(entry, "\"large\":\"", "\""), Piece(entry, "\"thumb\":\"", "\"")));
+  }
+  return Distinct(std::move(addresses));
 }
 
 Text ColorName(TextView listed, size_t position) {
@@ -88,11 +109,7 @@ void AddPicturesOfVariants(std::vector<AmazonColor>& colors, TextView page) {
     for (AmazonColor& color : colors) {
       const Text id = variant["asin"].text();
       if (color.id.empty() && color.name == CleanTitleForFileName(name)) color.id = id;
-      if (color.id != id || !color.pictures.empty()) continue;
-      for (const Json& sizes : pictures[name].items()) {
-        color.pictures.push_back(
-            Largest(sizes["hiRes"].text(), sizes["large"].text(), sizes["thumb"].text()));
-      }
+      if (color.id == id && color.pictures.empty()) color.pictures = LargestOfEach(pictures[name]);
     }
   }
 }
@@ -101,6 +118,19 @@ void AddPicturesOfVariants(std::vector<AmazonColor>& colors, TextView page) {
 Text WithoutSize(const Text& address) {
   const size_t size = Find(address, "._", FindLast(address, "/"));
   return size == kNotFound ? address : address.substr(0, size) + ("." + AfterLast(address, "."));
+}
+
+// Pages without a gallery, as those of books, still show one picture.
+Text ShownPicture(TextView page) {
+  for (TextView id : {"landingImage", "imgBlkFront", "ebooksImgBlkFront"}) {
+    const Text img = ElementWith(page, " id=\"" + Text(id) + "\"");
+    const Text sizes = Replace(AttributeOf(img, "data-a-dynamic-image"), "&quot;", "\"");
+    const Text address =
+        FirstNotEmpty({AttributeOf(img, "data-old-hires"), WithoutSize(Piece(sizes, "\"")),
+                       WithoutSize(SourceOf(img))});
+    if (!address.empty()) return SecureAddress(address);
+  }
+  return {};
 }
 
 // <li data-asin="ID"><span id="color_name_0"><img alt="Red" src="…" class="swatch-image">, where
@@ -112,7 +142,7 @@ std::vector<AmazonColor> NewerColors(TextView page) {
   Text id;
   for (size_t i = 1; i < parts.size(); ++i) {
     if (Contains(parts[i - 1], "<li")) {
-      id = Piece(UpTo(AfterLast(parts[i - 1], "<li"), ">"), "data-asin=\"", "\"");
+      id = AttributeOf("<li" + AfterLast(parts[i - 1], "<li"), "data-asin");
     }
     for (const Text& tag : Pieces(UpTo(parts[i], "</li>"), "<img", ">")) {
       const Text number = UpTo(UpTo(parts[i], "\""), "-");
@@ -168,6 +198,15 @@ std::vector<Text> PicturesIn(TextView html) {
   return addresses;
 }
 
+// Newer pages show them beside the seller's text, with thumbnails of the maker's other goods.
+std::vector<Text> PicturesOfMaker(TextView page) {
+  Text html;
+  for (TextView section : {" id=\"aplus_feature_div\"", " id=\"aplus3p_feature_div\""}) {
+    html += Join(ElementsWith(page, section), "");
+  }
+  return Without(Distinct(PicturesIn(WithoutNoscript(html))), "_AC_SR");
+}
+
 Text PictureTags(const std::vector<Text>& addresses) {
   return Join(Each(addresses, PictureTag), "");
 }
@@ -182,31 +221,32 @@ Text Reduced(TextView html) {
 
 TextView AmazonItemPath(TextView link) { return Contains(link, "/dp/") ? "/dp/" : "/gp/product/"; }
 
-// The first address on a page may be that of an advertised item, so its order form comes first.
+// The first address on a page may be that of an advertised item, so its order form and its own
+// address come first.
 Text AmazonItemId(TextView page, TextView itemPath) {
-  const Text id = Piece(Piece(page, " id=\"ASIN\"", ">"), "value=\"", "\"");
-  return IdAtFront(id.empty() ? GetTextBetween(page, itemPath, "\"") : id);
+  const Text own = AttributeOf(ElementWith(UpTo(page, "<body"), "rel=\"canonical\""), "href");
+  return IdAtFront(
+      FirstNotEmpty({AttributeOf(ElementWith(page, " id=\"ASIN\""), "value"),
+                     After(own, AmazonItemPath(own)), GetTextBetween(page, itemPath, "\"")}));
 }
 
 Text AmazonTitle(TextView page, TextView host) {
-  Text title = StripHtmlTags(After(Piece(page, "id=\"productTitle\"", "</"), ">"));
+  // A hidden field of the order form has the id of the heading too.
+  Text title = TextOfElementWith(RemoveElements(page, "<input", ">"), " id=\"productTitle\"");
   if (title.empty()) title = GetTextBetween(page, "],\"title\":\"", "\"");
   if (title.empty()) {  // "Amazon.com: Title: Department"
     title = GetTextBetween(Replace(page, "</title>", ":", kAny), After(host, "www.") + ": ", ":");
   }
-  return WithoutEntities(Remove(title, "\\"));
+  return Trim(WithoutEntities(Remove(title, "\\")));
 }
 
 std::vector<Text> AmazonPictures(TextView page) {
-  const TextView list = Contains(page, "'colorImages'") ? "'colorImages'" : "colorImages";
-  std::vector<Text> addresses;
-  for (const Text& entry :
-       Pieces(UpTo(Piece(page, list, "colorToAsin"), "colorImages"), "hiRes\":")) {
-    const Text hiRes = Trim(entry).starts_with('"') ? Piece(entry, "\"") : Text();
-    addresses.push_back(
-        Largest(hiRes, Piece(entry, "\"large\":\"", "\""), Piece(entry, "\"thumb\":\"", "\"")));
+  for (TextView key : {"'colorImages'", "colorImages", "\"colorImages\""}) {
+    std::vector<Text> addresses = LargestOfEach(Json::Behind(page, key)["initial"]);
+    if (!addresses.empty()) return addresses;
   }
-  return Distinct(std::move(addresses));
+  const std::vector<Text> addresses = CutOutPictures(page);
+  return addresses.empty() ? Distinct({ShownPicture(page)}) : addresses;
 }
 
 Text AmazonMainVideo(TextView page) {
@@ -232,11 +272,10 @@ Text AmazonFeatureList(TextView page) {
 Text AmazonDescription(TextView source) {
   const Text page = Replace(source, "'", "\"");
   const Text written = Reduced(WithoutNoscript(WrittenDescription(page)));
-  // Newer pages show the maker's pictures beside that text, with thumbnails of his other goods.
-  const Text ofMaker = WithoutNoscript(InsideDiv(page, " id=\"aplus_feature_div\""));
-  if (Contains(ofMaker, "data-src=\"")) {
-    return written + PictureTags(Without(Distinct(PicturesIn(ofMaker)), "_AC_SR"));
-  }
+  std::vector<Text> ofMaker = PicturesOfMaker(page);
+  std::erase_if(ofMaker,
+                [&](const Text& address) { return Contains(written, PictureTag(address)); });
+  if (!ofMaker.empty()) return written + PictureTags(ofMaker);
   return written.empty() ? Reduced(OtherDescription(page)) : written;
 }
 

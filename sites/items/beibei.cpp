@@ -18,8 +18,7 @@ void ScrapeBeibeiItem(ItemDownload& item) {
              .shortcut = "{id}",
              .markText = ""});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(Each(Addresses(Piece(page, kGallery, "</ul>"), " big=\""),
-                       [](const Text& address) { return WholeAddress(address); }));
+    item.SaveMain(WholeAddresses(Addresses(Piece(page, kGallery, "</ul>"), " big=\"")));
   }
   if (item.Begin(Kind::kDetail)) {
     // Only its indentation tells the end of the description from that of a block within it.

@@ -1,6 +1,7 @@
 // 敦煌网 DHgate. Its older pages are plain HTML and name an interface for the description; the
 // newer ones hold their data in scripts and the description in the page.
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "shell/wishes.h"
 #include "toolkit/json.h"
 
@@ -10,6 +11,7 @@ namespace {
 constexpr TextView kDhgateHost = "www.dhgate.com";
 constexpr TextView kTitleSuffix = " | DHgate.com";
 constexpr TextView kOlderLayout = "getProductImages.do?";
+constexpr TextView kNewerLayout = "oriImgList";
 constexpr TextView kDataScript = "self.__next_f.push(";
 
 struct Product {
@@ -49,11 +51,12 @@ Text FullSize(const Text& address) {
   return WholeAddress(isSize ? Replace(address, "/m/" + size, "/m/0x0") : address);
 }
 
-// The data are one text, dealt out to many scripts with no regard for what it says.
+// The data are one text, dealt out to many scripts with no regard for what it says. Where they
+// are not, they stand in the page, with or without backslashes in front of their quotes.
 Text ScriptData(TextView page) {
   Text data;
   for (const Text& script : Pieces(page, kDataScript)) data += Json::Parse(script)[1].text();
-  return data;
+  return Contains(data, kNewerLayout) ? data : Replace(page, "\\\"", "\"");
 }
 
 Product NewerProduct(TextView page) {
@@ -64,14 +67,22 @@ Product NewerProduct(TextView page) {
     return text.starts_with('$') ? Json::Behind(data, "\n" + After(text, "$") + ":") : value;
   };
   const Json media = followed(Json::Behind(data, "\"prodImg\""));
-  Product product{.id = Piece(Piece(page, "id=\"itemCode\"", ">"), "value=\"", "\""),
+  // A SKU has the key of the main pictures too, but with one address and no list.
+  const auto list = [&](const Text& key) {
+    if (media[key]) return followed(media[key]);
+    for (const Json& value : Json::AllBehind(data, "\"" + key + "\"")) {
+      if (followed(value).IsList()) return followed(value);
+    }
+    return Json();
+  };
+  Product product{.id = AttributeOf(ElementWith(page, " id=\"itemCode\""), "value"),
                   .title = Json::Behind(data, "\"productName\"").text(),
-                  .pictures = Each(followed(media["oriImgList"]).texts(), FullSize),
+                  .pictures = Each(list("oriImgList").texts(), FullSize),
                   .video = media.Find("videoUrl").text()};
   if (product.id.empty()) product.id = Json::Behind(data, "\"itemCode\"").text();
-  if (product.title.empty()) product.title = StripHtmlTags(After(Piece(page, "<h1", "</h1"), ">"));
+  if (product.title.empty()) product.title = TextOfElementWith(page, "<h1");
   if (product.video.starts_with('$')) product.video.clear();  // "$undefined"
-  for (const Json& entry : followed(media["attachImgVo"]).items()) {
+  for (const Json& entry : list("attachImgVo").items()) {
     const Json sku = followed(entry);
     product.skus.push_back({FullSize(sku["oriImgList"].text()), sku["attaName"].text()});
   }
@@ -97,8 +108,10 @@ Text VideoOfPlayer(ItemDownload& item, const Text& playerPage) {
 
 void ScrapeDhgateItem(ItemDownload& item) {
   const Text page = item.UsePage(
-      ReadUntilAny({kOlderLayout, "oriImgList"}, [&] { return ReadOnce(item.link()); }));
-  Product product = Contains(page, kDataScript) ? NewerProduct(page) : OlderProduct(page);
+      ReadUntilAny({kOlderLayout, kNewerLayout}, [&] { return ReadOnce(item.link()); }));
+  Product product = ContainsAny(page, {kDataScript, kNewerLayout}, Letters::kExact)
+                        ? NewerProduct(page)
+                        : OlderProduct(page);
   if (product.id.empty()) product.id = "000" + NumberText(item.line().lineNumber);
   item.Name(
       {.id = product.id,
@@ -117,7 +130,9 @@ void ScrapeDhgateItem(ItemDownload& item) {
     item.SaveVideo(product.video, item.names().idOrDate + ".mp4", "正在下载主图视频");
     item.SaveMain(product.pictures);
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(product.skus, {.shrunk = true, .asNamed = true});
+  if (item.Begin(Kind::kSku)) {
+    item.SaveSku(product.skus, {.shrunk = true, .asNamed = true, .repeatsToo = true});
+  }
   if (item.Begin(Kind::kDetail)) {
     if (!product.descriptionAddress.empty()) {
       product.description =

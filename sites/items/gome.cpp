@@ -56,7 +56,7 @@ void ScrapeGomeItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) {
     const auto fullSize = [](const Text& address) { return Remove(address, "_60"); };
-    item.SaveSku(SkuPictures(page), {.shrunk = true, .address = fullSize});
+    item.SaveSku(SkuPictures(page), {.shrunk = true, .repeatsToo = true, .address = fullSize});
   }
   const Text description = WholeAddress(Piece(page, "htmlHref:\"", "\""));
   if (item.Begin(Kind::kDetail) && !description.empty()) {

@@ -1,7 +1,7 @@
 // 聚划算
 #include "item/item_download.h"
 #include "sites/taobao/hosts.h"
-#include "toolkit/search.h"
+#include "toolkit/escapes.h"
 
 namespace vantorel {
 namespace {
@@ -10,9 +10,8 @@ constexpr TextView kJuDetailHost = "detail.ju.taobao.com";
 
 // The description comes as a script, its addresses partly without quotes and scheme.
 Text DescriptionOf(TextView script) {
-  Text html = Remove(Remove(script, "var desc='"), "';");
-  html = Replace(html, "\"//", "\"http://");
-  html = Replace(html, "https://", "http://", Letters::kAnyCase);
+  Text html = Remove(Remove(script, "var desc='", Letters::kAnyCase), "';");
+  html = Rewritten(html, kSchemeRewrites);
   html = Replace(Replace(html, "=//", "=\"http://"), " //", " \"http://");
   for (TextView ending : {"jpg", "gif", "png", "jpeg", "html", "htm"}) {
     html = Replace(html, ending + Text(" "), ending + Text("\" "), Letters::kAnyCase);
@@ -20,13 +19,22 @@ Text DescriptionOf(TextView script) {
   return html;
 }
 
+// The page may also name the host alone, for the browser to look it up early.
+Text DescriptionAddress(TextView page) {
+  for (TextView host : {kTaobaoDescriptionHost, kStaticDescriptionHost}) {
+    for (const Text& path : Pieces(page, host, "\"")) {
+      if (!path.empty() && path != "/") return "http://" + Text(host) + UpTo(path, "'");
+    }
+  }
+  return {};
+}
+
 }  // namespace
 
 void ScrapeJuItem(ItemDownload& item) {
-  const Text id = Piece(item.link(), "item_id=", "&");
-  const Text address = "http://" + Text(kJuDetailHost) + "/home.htm?item_id=" + id;
-  const Text page =
-      item.UsePage(ReadUntil("thumbnails", address, {.encoding = Encoding::kGbk, .tries = 1}));
+  const Text id = Piece(UpTo(item.link(), "#"), "item_id=", "&");
+  const Text address = "http://" + Text(kJuDetailHost) + "/home.htm?item_id=" + UrlEncodeGbk(id);
+  const Text page = item.UsePage(ReadOnce(address, {.encoding = Encoding::kGbk}));
   item.Name({.title = TitleOf(page),
              .id = id,
              .slash = "-",
@@ -35,16 +43,13 @@ void ScrapeJuItem(ItemDownload& item) {
              .markText = ""},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
-    std::vector<Text> pictures = Addresses(Piece(page, "thumbnails", "</ul>"), "big=\"");
-    for (Text& picture : pictures) picture = WholeAddress(Remove(picture, "_Q90.jpg"));
-    item.SaveMain(std::move(pictures));
+    const Text gallery = Piece(page, "thumbnails", "</ul>");
+    item.SaveMain(WithoutParts(Addresses(gallery, "big=\""), {"_Q90.jpg"}));
   }
-  const TextView host =
-      Contains(page, kTaobaoDescriptionHost) ? kTaobaoDescriptionHost : kStaticDescriptionHost;
-  const Text path = Piece(page, host, "\"");
-  if (item.Begin(Kind::kDetail) && !id.empty() && !path.empty()) {
-    const Text script = item.Read("http://" + Text(host) + path, {Encoding::kGbk});
-    item.SaveDescription(DescriptionOf(script), {.rewrites = {}});
+  const Text description = DescriptionAddress(page);
+  if (item.Begin(Kind::kDetail) && !id.empty() && !description.empty()) {
+    const Text script = item.Read(description, {Encoding::kGbk});
+    item.SaveDescription(DescriptionOf(script), {.rewrites = {}, .everyImg = true});
   }
 }
 

@@ -7,11 +7,6 @@ namespace {
 
 constexpr TextView kMeilishuoHost = "www.meilishuo.com";
 
-// "a.jpg_100x100.jpg" is a small copy of "a.jpg".
-Text FullSize(const Text& address) {
-  return WholeAddress(Contains(address, ".jpg_") ? UpTo(address, ".jpg_") + ".jpg" : address);
-}
-
 // Pictures that are not loaded yet are spans.
 constexpr Rewrite kDescriptionRewrites[] = {{"asrc", "src", Letters::kAnyCase},
                                             {"<span", "<img", Letters::kAnyCase},
@@ -33,14 +28,12 @@ void ScrapeMeilishuoItem(ItemDownload& item) {
             RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {
     const Text gallery = UpTo(After(page, "分享 </a>"), "icon-competitive");
-    item.SaveMain(Each(Addresses(gallery, "bsrc=\""), FullSize));
+    item.SaveMain(Each(Addresses(gallery, "bsrc=\""), FullSizeJpg));
   }
   if (item.Begin(Kind::kSku)) {
-    std::vector<PictureToSave> colors;
-    for (const Text& address : Addresses(Piece(page, "id=\"colorList", "</ul>"), "bsrc=\"")) {
-      colors.push_back({FullSize(address)});
-    }
-    item.SaveSku(colors, {.shrunk = true, .extension = ".jpg"});
+    const Text colors = Piece(page, "id=\"colorList", "</ul>");
+    item.SaveSku(UnnamedPictures(Each(Addresses(colors, "bsrc=\""), FullSizeJpg)),
+                 {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html =

@@ -9,8 +9,7 @@ std::vector<Text> MainPictures(TextView page, const Text& site) {
   constexpr TextView kThumbnails = "multi_image_thumb_list";
   Text gallery = Piece(page, "\"detail_image", "</table>");
   if (Contains(gallery, kThumbnails)) gallery = Piece(gallery, kThumbnails);
-  return Each(Addresses(gallery, "src=\""),
-              [&](const Text& address) { return WholeAddress(address, site); });
+  return WholeAddresses(Addresses(gallery, "src=\""), site);
 }
 
 // The shop writes some of its addresses without quotes: <img lazysrc=http://a.com/1.jpg alt=/>

@@ -5,9 +5,11 @@
 namespace vantorel {
 namespace {
 
+constexpr TextView kGallery = "gallery_list_bd clearfix";
+
 // The gallery lists each picture in several sizes; the uploaded one lies below "/src/".
 std::vector<Text> MainPictures(TextView page) {
-  const Text gallery = Piece(page, "gallery_list_bd clearfix", "</ul>");
+  const Text gallery = Piece(page, kGallery, "</ul>");
   std::vector<Text> addresses = Addresses(Rewritten(gallery, kSchemeRewrites), "http://");
   std::erase_if(addresses,
                 [](const Text& address) { return !GetUrlPath(address).starts_with("/src/"); });
@@ -19,7 +21,8 @@ constexpr Rewrite kDescriptionRewrites[] = {{"srcImageUrl", "src"}, {"\"//", "\"
 }  // namespace
 
 void ScrapeTaozhiItem(ItemDownload& item) {
-  const Text page = item.ReadPage("goodsSn");
+  const Text page =
+      item.UsePage(ReadUntilAny({"goodsSn", kGallery}, [&] { return ReadOnce(item.link()); }));
   const Text serialNumber = Piece(page, "id=\"goodsSn\" value=\"", "\"");
   item.Name({.id = serialNumber.empty() ? StemOfAddress(item.link()) : serialNumber,
              .folder = "淘知_{id}_Vantorel",
