@@ -8,6 +8,7 @@
 #include "shell/main_window.h"
 #include "shell/menu.h"
 #include "toolkit/dates.h"
+#include "toolkit/escapes.h"
 #include "toolkit/links.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
@@ -31,6 +32,14 @@ Page ReadThreadPage(const Text& address) {
                              "Referer: " + address, "User-Agent: okhttp/3.7.0.6", "Host: " + kHost},
                             "\r\n");
   return ReadOnce(address, {.headers = headers});
+}
+
+// A forum's name that was typed in Chinese would go out in GBK, whatever the address announces.
+Text WithForumEncoded(const Text& list) {
+  const Text forum = Piece(list, "kw=", "&");
+  if (!ContainsAny(list, {"ie=utf-8"}) || Contains(forum, "%")) return list;
+  return Replace(list, "kw=" + forum,
+                 "kw=" + UrlEncodeText(forum, {.keepSafe = true, .utf8 = true}));
 }
 
 Text WithoutOptions(const Text& address) { return UpTo(UpTo(address, "?"), "#"); }
@@ -115,7 +124,7 @@ struct TiebaImageWindow final : Window {
     const Text list =
         Trim(AskForText("请输入百度贴吧列表页网址：", "贴吧网址：", kExampleList, this));
     if (list.empty()) return;
-    const Page page = ReadOnce(list);
+    const Page page = ReadOnce(WithForumEncoded(list));
     const std::vector<Text> threads =
         CutAllBetween(page.text, "\"/p/", "\"", {.prefix = "http://" + kHost + "/p/"});
     if (threads.empty()) throw JobFailure("没有获取到贴子：" + TroubleText(WhyNothingOn(page)));

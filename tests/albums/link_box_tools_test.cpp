@@ -56,13 +56,14 @@ class LinkBoxTool : public StartedBatch {
 };
 
 TEST_F(LinkBoxTool, TiebaAddsTheThreadsOfAListOnceEachAndSaysWhyThereAreNone) {
-  web.On("http://tieba.baidu.com/f?kw=a", PageReply("<a href=\"/p/12\"><a href=\"/p/1\">"));
-  web.On("http://tieba.baidu.com/f?kw=a", PageReply("<a href=\"/p/1\"><a href=\"/p/3\">"));
-  web.On("http://tieba.baidu.com/f?kw=a", PageReply("<title>百度安全验证</title>"));
+  const Text list = "http://tieba.baidu.com/f?kw=%E8%8A%B1&ie=utf-8";
+  web.On(list, PageReply("<a href=\"/p/12\"><a href=\"/p/1\">"));
+  web.On(list, PageReply("<a href=\"/p/1\"><a href=\"/p/3\">"));
+  web.On(list, PageReply("<title>百度安全验证</title>"));
   SeenWindow tool = OpenTieba();
   tool.TypeAnew("#1", "https://tieba.baidu.com/p/12");
   for (int i = 0; i < 3; ++i) {
-    nextAnswer = {"http://tieba.baidu.com/f?kw=a"};
+    nextAnswer = {i == 0 ? list : "http://tieba.baidu.com/f?kw=花&ie=utf-8"};
     ASSERT_TRUE(WaitUntil([&] { return tool.Press("批量获取贴吧贴子"); }));
     WaitUntilIdle();
   }
