@@ -15,13 +15,16 @@ bool HoldsTaobaoItems(TextView page) {
   return ContainsAny(page, {"item.htm?id=", "item_id\":", "data-id=\\\""}, Letters::kExact);
 }
 
+// Such a page is no login or check, whatever words its title and its scripts hold.
+bool IsOfTaobaoShop(TextView page) { return HoldsTaobaoItems(page) || Contains(page, kShopWidget); }
+
 bool IsAtTaobaoLogin(const Page& page) {
-  return !HoldsTaobaoItems(page.text) && WhyNothingOn(page) == Trouble::kLoginNeeded;
+  return !IsOfTaobaoShop(page.text) && WhyNothingOn(page) == Trouble::kLoginNeeded;
 }
 
 // The address that such a reply sends the visitor to, which may be empty.
 std::optional<Text> CheckDemandedBy(const Page& page, TextView sign) {
-  if (HoldsTaobaoItems(page.text)) return std::nullopt;
+  if (IsOfTaobaoShop(page.text)) return std::nullopt;
   const Text reply = RemoveBlanks(page.text);
   if (!Contains(reply, sign)) return std::nullopt;
   const Text address = Replace(Piece(reply, "url\":\"", "\""), "\\/", "/");
@@ -84,11 +87,18 @@ bool Is1688LoginPage(TextView page) {
          !Contains(page, kOfferStem);
 }
 
-Page Read1688Page(const Text& url, Via via) {
-  Page page = ReadUntil("", url, {.encoding = Encoding::kDetected, .via = via, .tries = 2});
-  if (!Is1688LoginPage(page.text) && page.trouble != Trouble::kLoginNeeded) return page;
-  page = BrowserPage(WantedPage::kMemberPage, {.url = url});
+bool Wants1688Login(const Page& page) {
+  return Is1688LoginPage(page.text) || page.trouble == Trouble::kLoginNeeded;
+}
+
+Page Read1688PageInBrowser(const Text& url) {
+  const Page page = BrowserPage(WantedPage::kMemberPage, {.url = url});
   return Is1688LoginPage(page.text) ? kLoginRefused : page;
+}
+
+Page Read1688Page(const Text& url, Via via) {
+  const Page page = ReadUntil("", url, {.encoding = Encoding::kDetected, .via = via, .tries = 2});
+  return Wants1688Login(page) ? Read1688PageInBrowser(url) : page;
 }
 
 int OfferPageTotal(TextView page) { return CountOf(ElementText(page, "page-count")); }

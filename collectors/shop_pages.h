@@ -30,6 +30,8 @@ inline const SortCodes kAliExpressSorts = {"orders_desc", "orders_desc", "orders
 inline constexpr TextView kTaobaoItemStem = "item.taobao.com/item.htm?id=";
 inline constexpr TextView kTmallItemStem = "detail.tmall.com/item.htm?id=";
 inline constexpr TextView kTmallHkItemStem = "detail.tmall.hk/hk/item.htm?id=";
+// In every page of the shop itself, also where the items are loaded later.
+inline constexpr TextView kShopWidget = "data-widgetid=";
 // In the reply of "/i/asynSearch.htm" when the shop's list can be had from its plain pages only.
 inline constexpr TextView kRenderError = "default render error";
 
@@ -65,6 +67,9 @@ Links TmallLinks(TextView page, TextView itemStem);
 inline constexpr TextView kOfferStem = "detail.1688.com/offer/";
 
 bool Is1688LoginPage(TextView page);
+bool Wants1688Login(const Page& page);
+Page Read1688PageInBrowser(const Text& url);
+// In the browser only when a plain read meets a login.
 Page Read1688Page(const Text& url, Via via = Via::kSession);
 int OfferPageTotal(TextView page);  // 0 where it names none
 Links OfferLinks(TextView text);

@@ -9,6 +9,7 @@
 #include "toolkit/dates.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -27,6 +28,9 @@ Text ShopIdOn(TextView page) {
   constexpr Rewrite kNoise[] = {{"'"}, {" "}, {"+"}};
   return Rewritten(Piece(page, kShopId, "\""), kNoise);
 }
+
+// 101 in "/view_search-55-101-1-0-24-1.html", and in "/advance_search-55-101-…" alike.
+Text CategoryIdIn(TextView category) { return UpTo(Piece(GetUrlPath(category), "-", {}, 2), "."); }
 
 Text FetchJdSkuId(const Text& link) {
   const Page page = ReadOnce(link, {.encoding = Encoding::kDetected, .via = Via::kWebRequest});
@@ -55,8 +59,7 @@ PageAddress ModulePages(const LinkRun& run, const Text& category, const Text& pa
   url = Contains(page, "appId'") ? FillPlace(url, 9, Piece(After(page, "appId'"), "\""))
                                  : FillPlaceFrom(url, 9, page, "appId\":\"");
   url = FillPlace(FillPlace(url, 10, run.Sort(kOrders)), 15, run.Sort(kDirections));
-  url = FillPlace(FillPlaceFrom(url, 12, module, "categoryId\":\""), 12,
-                  Piece(After(category, "/view_"), "-", {}, 2));
+  url = FillPlace(FillPlaceFrom(url, 12, module, "categoryId\":\""), 12, CategoryIdIn(category));
   url = Replace(FillPlaceFrom(url, 14, module, "pagePrototypeId\":\""), "morwen14&", "17");
   return [url](int number) { return FillPlace(url, kPageNumberPlace, NumberText(number)); };
 }
@@ -111,8 +114,10 @@ void WalkModules(LinkRun& run, const Text& category, const Page& page,
       address = GoodsPages(category, module);
       first = ReadModulePage(address, 1);
     }
-    // Banners and texts are modules too.
-    if (first.trouble != Trouble::kNoConnection && ModuleLinks(first.text).empty()) continue;
+    // Banners and texts are modules too, but one that stays unread may be a list.
+    const bool isUnread =
+        first.trouble == Trouble::kNoConnection || first.trouble == Trouble::kLoginNeeded;
+    if (!isUnread && ModuleLinks(first.text).empty()) continue;
     Listing listing{.read = [&](int number) { return ReadModulePage(address, number); },
                     .links = ModuleLinks,
                     .total = ModulePageTotal,
@@ -132,8 +137,7 @@ void WalkModules(LinkRun& run, const Text& category, const Page& page,
 void WalkMobileList(LinkRun& run, const Text& category, const Page& page) {
   const Text site = IsOnDomain(category, {"jd.hk"}) ? ".jd.hk/" : ".jd.com/";
   const Text list = "http://ok" + site + "m/list-" + ShopIdOn(page.text) + "-" +
-                    Piece(After(category, "view_search-"), "-") + "-" + run.Sort(kOrders) +
-                    "-1-10-";
+                    CategoryIdIn(category) + "-" + run.Sort(kOrders) + "-1-10-";
   run.Walk({.read =
                 [&](int number) {
                   return ReadUntil("", list + NumberText(number) + ".htm", JdReading());

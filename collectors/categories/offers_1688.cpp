@@ -73,18 +73,17 @@ Rows ProductListRows(TextView page) {
   return rows;
 }
 
-// A page that never shows the marker may hold offers all the same.
+// A page that never shows the marker may hold offers all the same. The user is asked for a login
+// once at most, and what the browser shows then is the page.
 Page ReadOffers(const Text& url, TextView marker, int tries) {
-  const Page page = Read1688Page(url, Via::kPlainRead);
-  if (Contains(page.text, marker) || page.trouble == Trouble::kLoginNeeded ||
-      page.trouble == Trouble::kTimeOver) {
-    return page;
+  Page page = ReadOnce(url, {.encoding = Encoding::kDetected});
+  if (!Contains(page.text, marker) && !Wants1688Login(page)) {
+    const Page again = ReadUntil(
+        marker, url, {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = tries});
+    if (!OfferLinks(again.text).empty()) return {.text = again.text};
+    if (OfferLinks(page.text).empty()) page = again;
   }
-  const Page again = ReadUntil(
-      marker, url, {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = tries});
-  if (Is1688LoginPage(again.text)) return Read1688Page(url);
-  if (!OfferLinks(again.text).empty()) return {.text = again.text};
-  return page.failed() ? again : page;
+  return Wants1688Login(page) ? Read1688PageInBrowser(url) : page;
 }
 
 Links ListedOffers(const Text& page) {

@@ -10,8 +10,10 @@
 namespace vantorel {
 namespace {
 
+// How often the first page of a list is asked for while its widget cannot be drawn.
+constexpr int kTmallDrawings = 1, kTaobaoDrawings = 5;
 constexpr TextView kCategoryPage = "/category.htm?scene=taobao_shop";
-constexpr TextView kWidget = "data-widgetid=", kWidgetList = "/i/asynSearch.htm?";
+constexpr TextView kWidgetList = "/i/asynSearch.htm?";
 
 // An entry begins with the address of its link.
 ShopCategoryRow RowOfLink(TextView entry) {
@@ -57,15 +59,16 @@ ShopCategories CategoriesOn(const Page& page) {
 // A page of the shop itself, which names the widget of its list.
 Page ReadWidgetPage(const Text& url) {
   const Page page = ReadTaobaoPage(url, {.sign = "/query.htm?", .tries = 1});
-  if (Contains(page.text, kWidget) || page.trouble == Trouble::kLoginNeeded) return page;
-  return ReadUntil(kWidget, url, {.encoding = Encoding::kDetected, .tries = 9});
+  if (Contains(page.text, kShopWidget) || page.trouble == Trouble::kLoginNeeded) return page;
+  return ReadUntil(kShopWidget, url, {.encoding = Encoding::kDetected, .tries = 9});
 }
 
 // Besides the checks that a reply names as data, a script may lead to the security host.
 Page ReadListPage(const Text& url) {
   constexpr TextView kSecurity = "sec.taobao.com/query.htm?";
   const auto isCheck = [&](const Page& page) {
-    return Contains(page.text, kSecurity) && TaobaoLinks(page.text).empty();
+    return Contains(page.text, kSecurity) && !Contains(page.text, kShopWidget) &&
+           TaobaoLinks(page.text).empty();
   };
   Page page = ReadTaobaoPage(url);
   if (!isCheck(page)) return page;
@@ -80,7 +83,7 @@ Page ReadListPage(const Text& url) {
 std::function<Page(int number)> PagesOf(const Text& list, const Text& category, int tries) {
   return [=, field = PageField("pageNo", "pageNum"), drawn = true](int number) mutable {
     Page page;
-    for (int left = number == 1 ? tries : int(drawn); left > 0; --left) {
+    for (int left = number == 1 ? tries : 1; drawn && left > 0; --left) {
       page = ReadListPage(Replace(list, "pageNo=1", field.For(number)));
       if (!Contains(page.text, kRenderError)) break;
     }
@@ -133,7 +136,7 @@ void WalkTmallCategory(LinkRun& run, const Text& category) {
     const TextView stem = Contains(items, kTmallItemStem) ? kTmallItemStem : kTmallHkItemStem;
     return LinksOfIds("http://" + Text(stem), NumbersAfter(items, stem));
   };
-  run.Walk({.read = PagesOf(list, category, 1),
+  run.Walk({.read = PagesOf(list, category, kTmallDrawings),
             .links = links,
             .total = [](const Text& page) { return PageTotal(page, "ui-page-s-len"); },
             .pause = TenthsOfSeconds(20, 99)});
@@ -155,7 +158,7 @@ void WalkTaobaoCategory(LinkRun& run, const Text& category) {
     const Links listed = TaobaoLinks(After(text, "下一页</a>"));
     return listed.empty() ? TaobaoLinks(text) : listed;
   };
-  run.Walk({.read = PagesOf(list, category, 5),
+  run.Walk({.read = PagesOf(list, category, kTaobaoDrawings),
             .links = links,
             .total = [](const Text& text) { return PageTotal(text, "page-info"); },
             .pause = TenthsOfSeconds(22, 99)});

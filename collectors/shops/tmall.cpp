@@ -42,16 +42,16 @@ void WalkSearchPages(LinkRun& run, Page category) {
 }  // namespace
 
 void WalkTaobaoShop(LinkRun& run, const Page& shopPage) {
-  constexpr TextView kWidget = "data-widgetid=";
-  const Page category = Contains(shopPage.text, kWidget)
-                            ? shopPage
-                            : ReadUntil(kWidget, run.address() + "/category.htm?scene=taobao_shop",
-                                        {.encoding = Encoding::kDetected, .tries = 3});
+  const Page category =
+      Contains(shopPage.text, kShopWidget)
+          ? shopPage
+          : ReadUntil(kShopWidget, run.address() + "/category.htm?scene=taobao_shop",
+                      {.encoding = Encoding::kDetected, .tries = 3});
   if (category.failed()) return run.Fail(category);
 
   const Text text = Remove(category.text, "\"");
   Text module = Piece(text, "/i/asynSearch.htm?mid=w-", "-0");
-  if (module.empty()) module = UpTo(Piece(text, kWidget, ">"), " ");
+  if (module.empty()) module = UpTo(Piece(text, kShopWidget, ">"), " ");
   const Text wid = "&wid=" + GetTextBetween(text, "wid=", "&");
   Listing listing = TmallListing(run, [&](int number) {
     return ReadTaobaoPage(run.address() + "/i/asynSearch.htm?mid=w-" + module + "-0" + wid +
