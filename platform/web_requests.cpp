@@ -149,7 +149,7 @@ Text WebRequestText(TextView url, const WebOptions& options) {
   return {};
 }
 
-Bytes WinHttpRequestBytes(TextView url, const WebOptions& options) {
+HttpRequest WinHttpRequest(TextView url, const WebOptions& options) {
   Lines usual = UsualHeaders(url, options);
   if (options.completeHeaders) usual.push_back("User-Agent: " + Text(kAgent));
   if (options.completeHeaders && options.method == WebOptions::kPost) usual.push_back(kFormType);
@@ -160,7 +160,11 @@ Bytes WinHttpRequestBytes(TextView url, const WebOptions& options) {
     const std::chrono::seconds limit(options.timeoutSeconds > 0 ? options.timeoutSeconds : 15);
     request.connectLimit = request.stallLimit = limit;
   }
-  HttpReply reply = Fetch(request);
+  return request;
+}
+
+Bytes WinHttpRequestBytes(TextView url, const WebOptions& options) {
+  HttpReply reply = Fetch(WinHttpRequest(url, options));
   HandBack(reply, options, options.mergeCookies, true);
   return WholeBody(reply);
 }

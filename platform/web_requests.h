@@ -42,6 +42,8 @@ Bytes WebRequestBytes(TextView url, const WebOptions& options = {});
 // 301 itself.
 Text WebRequestText(TextView url, const WebOptions& options = {});
 Bytes WinHttpRequestBytes(TextView url, const WebOptions& options = {});
+// The request that WinHttpRequestBytes sends, for ReadAhead.
+HttpRequest WinHttpRequest(TextView url, const WebOptions& options = {});
 // WebRequestBytes with every default, the body taken as GBK text.
 Text FetchUrlText(TextView url);
 // A plain GET with the fixed old agent and no headers of the caller: the body, or nothing.
