@@ -87,11 +87,11 @@ static std::vector<Row> Rows(MainWindow& main) {
 
       {main.搜索宝贝下载, {}, TOOL(OpenItemSearch)},
 
-      {main.直通车图片下载, {}, kNotBuiltYet},
+      {main.直通车图片下载, {}, TOOL(OpenPromotedItemImages)},
 
       {main.又拍相册下载, {&main.按钮7}, TOOL(OpenYupooAlbums)},
 
-      {main.搜索图片下载, {}, kNotBuiltYet},
+      {main.搜索图片下载, {}, TOOL(OpenImageSearch)},
 
       {main.QQ相册下图, {}, TOOL(OpenQqAlbums)},
 

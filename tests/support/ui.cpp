@@ -44,7 +44,7 @@ void Use(Mouse how, const Unit& unit) {
 void UseRow(Mouse how, const ListView& list, int row) {
   auto* const view = static_cast<QTreeView*>(Seen(list));
   if (!view) return;
-  const QModelIndex index = view->model()->index(row, 0);
+  const QModelIndex index = view->model()->index(row, view->columnAt(0));  // some hide column 0
   view->scrollTo(index);
   const QRect cell = view->visualRect(index);
   Use(how, view->viewport(), {cell.center().x(), cell.center().y()});
