@@ -121,7 +121,7 @@ Answers AskForFiles(Question::Kind kind, const FileChoice& choice, Window* owner
         dialog->setFileMode(kind == Question::kOpenFiles ? QFileDialog::ExistingFiles
                                                          : QFileDialog::ExistingFile);
     }
-    if (!choice.name.empty()) dialog->selectFile(QtText(choice.name));
+    if (!choice.name.empty()) dialog->selectFile(QtText(ShownPath(choice.name)));
     dialog->resize(820, 560);
     if (auto* const parts = dialog->findChild<QSplitter*>()) parts->setSizes({130, 670});
     if (auto* const list = dialog->findChild<QTreeView*>()) {  // room for names, sizes and dates
