@@ -61,9 +61,11 @@ struct ImageSearchWindow final : Window {
   }
 
   void StartImageSearch() {
-    const PageRange pages{TakePage(编辑框4, kHighestFirstPage), TakePage(编辑框2, kHighestLastPage)};
+    const PageRange pages{TakePage(编辑框4, kHighestFirstPage),
+                          TakePage(编辑框2, kHighestLastPage)};
     if (pages.count() < 1) return ShowMessage("开始页不能大于结束页！", "Halvecor提醒您：", this);
-    download.Start([this, pages, keyword = 编辑框1.text()] { DownloadSearchImages(keyword, pages); });
+    download.Start(
+        [this, pages, keyword = 编辑框1.text()] { DownloadSearchImages(keyword, pages); });
   }
 
   void DownloadSearchImages(const Text& keyword, PageRange pages) {

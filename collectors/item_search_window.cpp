@@ -55,10 +55,7 @@ ItemSearchWindow::ItemSearchWindow() : Window("搜索宝贝下载", {680, 550}, 
 }
 
 void ItemSearchWindow::StartSearch() {
-  std::vector<Text> keywords;
-  for (const Text& line : TakeLines(编辑框1)) {
-    if (!Trim(line).empty()) keywords.push_back(Trim(line));
-  }
+  const std::vector<Text> keywords = TakeKeywords(编辑框1);
   if (keywords.empty()) return 编辑框1.Focus();
 
   if (!ChosenIn(组合框1).hasPages) {

@@ -61,7 +61,8 @@ std::vector<PictureToSave> SearchBaiduPictures(DownloadRun& run, const Text& key
       NumberText(GetUnixTimeNow(Precision::kMilliseconds)) + "=");
   std::vector<PictureToSave> pictures;
   for (const Text& result : ResultsOn(reply, ",{\"ObjURL\":\"", run, "百度", page)) {
-    Text title = CleanTitleForFileName(Rewritten(Piece(result, "fromPageTitle\":\"", "\""), kMarkup));
+    Text title =
+        CleanTitleForFileName(Rewritten(Piece(result, "fromPageTitle\":\"", "\""), kMarkup));
     if (title.empty()) title = CleanTitleForFileName(keyword + NumberText(pictures.size() + 1));
     pictures.push_back({Remove(UpTo(result, "\""), "\\"), title});
   }
@@ -95,8 +96,8 @@ std::vector<PictureToSave> SearchSogouPictures(DownloadRun& run, const Text& key
   Text before = UpTo(reply.text, kPicture);  // a picture's title stands in front of its address
   for (const Text& result : ResultsOn(reply, kPicture, run, "搜狗", page)) {
     const Text title = CleanTitleForFileName(GetTextBetween(before, "\"title\":\"", "\""));
-    pictures.push_back({OriginalAddress(UpTo(result, "\"")),
-                        TitleOrPlace(title, page, int(pictures.size()) + 1)});
+    pictures.push_back(
+        {OriginalAddress(UpTo(result, "\"")), TitleOrPlace(title, page, int(pictures.size()) + 1)});
     before = result;
   }
   return pictures;

@@ -110,12 +110,10 @@ PromotedItemImageWindow::PromotedItemImageWindow()
 
 void PromotedItemImageWindow::StartPromotedImageDownload() {
   if (download_.running()) return download_.WindDown();
-  std::vector<Text> keywords;
-  for (const Text& line : TakeLines(编辑框1)) {
-    if (!Trim(line).empty()) keywords.push_back(Trim(line));
-  }
+  const std::vector<Text> keywords = TakeKeywords(编辑框1);
   if (keywords.empty()) {
-    return ShowMessage("请先输入要搜索的关键字或关键词，每行一个关键词。", "Halvecor提醒您：", this);
+    return ShowMessage("请先输入要搜索的关键字或关键词，每行一个关键词。", "Halvecor提醒您：",
+                       this);
   }
   const PageRange pages = TakePageRange(编辑框2, 编辑框3);
   超级列表框1.Clear();

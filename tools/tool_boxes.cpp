@@ -35,6 +35,14 @@ std::vector<Text> TakeLines(EditBox& box) {
   return Split(box.text(), "\r\n");
 }
 
+std::vector<Text> TakeKeywords(EditBox& box) {
+  std::vector<Text> keywords;
+  for (const Text& line : TakeLines(box)) {
+    if (!Trim(line).empty()) keywords.push_back(Trim(line));
+  }
+  return keywords;
+}
+
 ClipboardCapture::ClipboardCapture(Window* window, CheckBox* wanted, EditBox* links, TextView word)
     : timer_(window) {
   wanted->onClick = [this, wanted] {

@@ -17,6 +17,8 @@ void SaveBox(const EditBox& box, TextView fileName);
 
 // Takes repeated and empty lines out of the box and hands back those that stay.
 std::vector<Text> TakeLines(EditBox& box);
+// The same, handed back without the blanks at their ends; a line of blanks is none.
+std::vector<Text> TakeKeywords(EditBox& box);
 
 // "自动粘贴网址": while the check box is ticked, copied text that holds the word goes into the link
 // box. A click on it turns the main window's own capture off. A member of the window, below both.
