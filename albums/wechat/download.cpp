@@ -4,6 +4,7 @@
 #include "albums/wechat/window.h"
 #include "fetch/media.h"
 #include "pictures/picture_files.h"
+#include "platform/disk.h"
 #include "platform/web_requests.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
@@ -28,7 +29,7 @@ Text KeyOf(const WechatAlbum& album) {
   return album.link.empty() ? album.stamp + album.description : album.link;
 }
 
-Text Quoted(TextView cell) { return "\"" + Text(cell) + "\""; }
+Text Quoted(TextView cell) { return "\"" + Replace(cell, "\"", "\"\"") + "\""; }
 
 class WechatRun {
  public:
@@ -141,7 +142,8 @@ class WechatRun {
 
   void AddToTable(const WechatAlbum& album, TextView description, TextView path, TextView count,
                   TextView addresses) {
-    table_ += Join({Quoted(FormatDateTime(album.time())), Quoted(description), Quoted(path), count,
+    table_ += Join({Quoted(FormatDateTime(album.time())), Quoted(description),
+                    Quoted(ShownPath(path)), count,
                     Quoted(addresses)},
                    "\t") +
               "\r\n";

@@ -38,18 +38,27 @@ Text RequestOf(const Text& line, WechatFeed::Kind kind, const WechatFilter& filt
   return list + what + "&from_id=&slip_type=1&page_index=1";
 }
 
+// The seller's words in one line. They may hold a quote, so they are read as a string, not cut.
+Text WordsBehind(TextView piece, TextView marker) {
+  const size_t at = Find(piece, marker, 0, Letters::kAnyCase);
+  if (at == kNotFound) return {};
+  const Json words = Json::Parse(piece, at + marker.size() - 1);  // from its opening quote
+  if (!words) return Replace(GetTextBetween(piece, marker, "\""), "\\n", " ");
+  return Replace(Remove(words.text(), "\r"), "\n", " ");
+}
+
 WechatAlbum AlbumOf(const Text& piece, WechatFeed::Kind kind) {
   WechatAlbum album{.stamp = GetTextBetween(piece, "time_stamp\":", ","),
                     .link = GetTextBetween(piece, "link\":\"", "\""),
                     .video = GetTextBetween(piece, "videoUrl\":\"", "\"")};
   if (album.video.size() < kShortestAddress) album.video.clear();
   if (kind == WechatFeed::kVideos) {
-    album.description = Replace(GetTextBetween(piece, "title\":\"", "\""), "\\n", " ");
+    album.description = WordsBehind(piece, "title\":\"");
     return album;
   }
+  constexpr Rewrite kFullWidth[] = {{"\\u0027", "’"}, {"\\u003d", "＝"}};
   // A "?" is what became of an emoji.
-  constexpr Rewrite kPlain[] = {{"\\n", " "}, {"\\u0027", "’"}, {"\\u003d", "＝"}, {"?"}};
-  album.description = Rewritten(GetTextBetween(piece, "\"title\":\"", "\""), kPlain);
+  album.description = Remove(WordsBehind(Rewritten(piece, kFullWidth), "\"title\":\""), "?");
   for (const Text& rest : Pieces(GetTextBetween(piece, "\"imgsSrc\":[", "]"), "//", "\"")) {
     album.pictures.push_back("http://" + rest);
   }

@@ -1,5 +1,8 @@
 #include "albums/yupoo/pages.h"
 
+#include <algorithm>
+
+#include "toolkit/escapes.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -22,6 +25,14 @@ Text WithoutPageNumber(Text address) {
   address = Replace(Remove(address, page, Letters::kAnyCase), "&&", "&");
   if (EndsWith(address, "?") || EndsWith(address, "&")) address.pop_back();
   return address;
+}
+
+// Some browsers copy a search with its words as they were typed; the site reads them as UTF-8.
+Text WithEncodedSearch(const Text& address) {
+  const Text words = GetTextBetween(address + "&", "q=", "&");
+  if (std::ranges::none_of(words, [](unsigned char c) { return c >= 0x80; })) return address;
+  return Replace(address, "q=" + words,
+                 "q=" + UrlEncodeText(Replace(Replace(words, "%20", " "), "+", " "), {.utf8 = true}));
 }
 
 Text PhotoName(const Text& piece) {
@@ -49,7 +60,7 @@ Text YupooListAddress(TextView typed) {
   if (EndsWith(address, "/albums") || Contains(address, "?from=")) {
     address = UpTo(address, "?from=") + "?tab=gallery";
   }
-  return WithoutPageNumber(address);
+  return WithEncodedSearch(WithoutPageNumber(address));
 }
 
 std::optional<Text> YupooMovedAddress(const Text& address) {

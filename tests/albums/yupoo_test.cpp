@@ -21,6 +21,8 @@ TEST(YupooAddress, BecomesThatOfTheListWithoutItsPage) {
       {"http://lin.x.yupoo.com/collections/7?PAGE=2", "http://lin.x.yupoo.com/collections/7"},
       {"http://lin.x.yupoo.com/categories/7", "http://lin.x.yupoo.com/categories/7"},
       {"http://lin.x.yupoo.com/s?uid=1&page=12&q=a", "http://lin.x.yupoo.com/s?uid=1&q=a"},
+      {"http://lin.x.yupoo.com/s?uid=1&q=鞋", "http://lin.x.yupoo.com/s?uid=1&q=%E9%9E%8B"},
+      {"http://lin.x.yupoo.com/s?uid=1&q=%E9%9E%8B", "http://lin.x.yupoo.com/s?uid=1&q=%E9%9E%8B"},
   };
   for (const auto& [typed, read] : cases) EXPECT_EQ(YupooListAddress(typed), read);
   EXPECT_FALSE(IsSingleYupooAlbum("http://lin.x.yupoo.com/s?uid=1&q=a"));
