@@ -192,12 +192,14 @@ Text DownloadRun::PathOf(const std::vector<Text>& names) const {
 }
 
 DownloadFolder DownloadRun::AlbumFolder(const std::vector<Text>& names, TextView key) {
-  FolderRecord above(PathOf({names.begin(), names.end() - 1}));
-  Text path = above.PathOf(key);
-  if (path.empty()) {
-    path = claims_.Claim(PathOf(names), key, [](const Text& free) { return !HoldsAnything(free); });
-    above.Note(key, path);
-  }
+  const Text above = PathOf({names.begin(), names.end() - 1});
+  Albums& albums = albumsIn_.try_emplace(above, above).first->second;
+  Text& path = albums.ofThisRun[Text(key)];
+  if (!path.empty() && FolderExists(path)) return {*this, path};
+  const Text earlier = albums.record.PathOf(key);
+  path = claims_.Claim(earlier.empty() ? PathOf(names) : earlier, key,
+                       [&](const Text& free) { return free == earlier || !HoldsAnything(free); });
+  if (path != earlier) albums.record.Note(key, path);
   return {*this, path};
 }
 

@@ -11,6 +11,7 @@
 // the later takes the next free name ("_2"). What an earlier run has saved is not fetched again.
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "fetch/picture_saver.h"
@@ -117,9 +118,17 @@ class DownloadRun {
   friend class DownloadFolder;
   Text PathOf(const std::vector<Text>& names) const;
 
+  // The albums in one folder. Its record is read once a run: a shop may have thousands.
+  struct Albums {
+    explicit Albums(TextView folder) : record(folder) {}
+    FolderRecord record;
+    std::map<Text, Text> ofThisRun;  // folders by key
+  };
+
   EditBox* const log_;
   const Text saveFolder_;
   FileClaims claims_;
+  std::map<Text, Albums> albumsIn_;
   DownloadCounts counts_;
   std::set<Text> textsWritten_;
   std::set<Text> addressesThere_;  // of those that are saved once per run

@@ -143,8 +143,7 @@ class WechatRun {
   void AddToTable(const WechatAlbum& album, TextView description, TextView path, TextView count,
                   TextView addresses) {
     table_ += Join({Quoted(FormatDateTime(album.time())), Quoted(description),
-                    Quoted(ShownPath(path)), count,
-                    Quoted(addresses)},
+                    Quoted(ShownPath(path)), count, Quoted(addresses)},
                    "\t") +
               "\r\n";
   }

@@ -31,8 +31,9 @@ Text WithoutPageNumber(Text address) {
 Text WithEncodedSearch(const Text& address) {
   const Text words = GetTextBetween(address + "&", "q=", "&");
   if (std::ranges::none_of(words, [](unsigned char c) { return c >= 0x80; })) return address;
-  return Replace(address, "q=" + words,
-                 "q=" + UrlEncodeText(Replace(Replace(words, "%20", " "), "+", " "), {.utf8 = true}));
+  return Replace(
+      address, "q=" + words,
+      "q=" + UrlEncodeText(Replace(Replace(words, "%20", " "), "+", " "), {.utf8 = true}));
 }
 
 Text PhotoName(const Text& piece) {

@@ -81,12 +81,7 @@ QVariant ListModel::data(const QModelIndex& index, int role) const {
       const QString text = data(index, Qt::DisplayRole).toString();
       return text.isEmpty() ? text : Qt::convertFromPlainText(text, Qt::WhiteSpaceNormal);
     }
-    case Qt::TextAlignmentRole: {
-      const Align align = mirror_->Read([&] { return state_->columns[column].align; });
-      return int(Qt::AlignVCenter | (align == Align::kLeft     ? Qt::AlignLeft
-                                     : align == Align::kCentre ? Qt::AlignHCenter
-                                                               : Qt::AlignRight));
-    }
+    case Qt::TextAlignmentRole: return headerData(index.column(), Qt::Horizontal, role);
     case Qt::CheckStateRole:
       if (!ticks_ || column > 0) return {};
       return mirror_->Read([&] { return row.ticked; }) ? Qt::Checked : Qt::Unchecked;
@@ -101,8 +96,13 @@ QVariant ListModel::data(const QModelIndex& index, int role) const {
 }
 
 QVariant ListModel::headerData(int section, Qt::Orientation direction, int role) const {
-  if (direction != Qt::Horizontal || role != Qt::DisplayRole) return {};
-  return QtText(mirror_->Read([&] { return state_->columns[size_t(section)].title; }));
+  if (direction != Qt::Horizontal) return {};
+  const Column column = mirror_->Read([&] { return state_->columns[size_t(section)]; });
+  if (role == Qt::DisplayRole) return QtText(column.title);
+  if (role != Qt::TextAlignmentRole) return {};
+  return int(Qt::AlignVCenter | (column.align == Align::kLeft     ? Qt::AlignLeft
+                                 : column.align == Align::kCentre ? Qt::AlignHCenter
+                                                                  : Qt::AlignRight));
 }
 
 Qt::ItemFlags ListModel::flags(const QModelIndex& index) const {

@@ -59,6 +59,17 @@ TEST_F(DownloadRunTest, TheSameAlbumAgainFetchesOnlyWhatIsMissing) {
   EXPECT_EQ(web.requests().size(), 4u);
 }
 
+TEST_F(DownloadRunTest, AnAlbumKeepsItsFolderWithinARunAndSharesNoneThatWasEmptied) {
+  DownloadAlbum("春装", "old", "a");
+  RemoveFile(saveFolder + "\\店\\春装\\1.jpg");
+  DownloadRun run;
+  run.AlbumFolder({"店", "春装"}, "new").Save(Pictures("b"));
+  run.AlbumFolder({"店", "春装"}, "old").Save(Pictures("a"));
+  run.AlbumFolder({"店", "2_春装"}, "new").Save(Pictures("b"));
+  EXPECT_THAT(Folders("店"), ElementsAre("春装", "春装_2"));
+  EXPECT_EQ(run.ClosingText(), "下载完成！成功 2 个，已存在 1 个");
+}
+
 TEST_F(DownloadRunTest, APictureAddedInFrontIsNotTakenForTheOneThatHadItsNumber) {
   DownloadAlbum("春装", "7", "a b");
   DownloadAlbum("春装", "7", "new a b");
