@@ -44,6 +44,7 @@ void AlbumList::Clear() {
     loadsFor_ = 0;
   }
   rows_.Clear();
+  UntickAllBox();
 }
 
 // Stops are asked for under the lock, so no cover reaches a row of a later listing.
