@@ -4,6 +4,7 @@
 #include "albums/qq/qq_space.h"
 #include "browser/site_login.h"
 #include "platform/dialogs.h"
+#include "platform/disk.h"
 #include "toolkit/names.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
@@ -12,7 +13,9 @@ namespace vantorel {
 namespace {
 
 constexpr int kWidth = 930;
+constexpr size_t kShortestNumber = 5, kLongestNumber = 15;
 constexpr int kMostFailuresInARow = 2;
+constexpr int kShortestPauseMs = 1111, kLongestPauseMs = 3333;  // after each page of photos
 
 // The photos of one album on their way to disk.
 class QqAlbumDownload {
@@ -27,10 +30,13 @@ class QqAlbumDownload {
 
   void Run() {
     bar_.SetMaximum(int(count_));
+    const bool isFirstRun = !FolderExists(folder_.path());
     const std::vector<QqPhoto> photos = ReadQqPhotoList(visit_, album_.key, count_);
     photos.empty() ? SavePages() : Save(photos);
-    // A run that brought nothing leaves the text of an earlier one as it is.
-    if (folder_.counts().whole() || folder_.counts().saved > 0) {
+    // The text of an earlier run stays when this one brought nothing or missed a page, whose
+    // photos only the earlier text tells of.
+    const DownloadCounts& counts = folder_.counts();
+    if (counts.whole() || (counts.saved > 0 && (isFirstRun || counts.failedPages == 0))) {
       folder_.SaveText(album_.title + ".txt", record_);
     }
   }
@@ -49,7 +55,7 @@ class QqAlbumDownload {
         photos.resize(kQqPhotosPerPage);  // their numbers stay free for the next run
       }
       Save(photos);
-      Pause(std::chrono::milliseconds(RandomInRange(1111, 3333)));
+      Pause(std::chrono::milliseconds(RandomInRange(kShortestPauseMs, kLongestPauseMs)));
     }
   }
 
@@ -122,7 +128,7 @@ struct QqAlbumWindow final : AlbumWindow {
     超文本浏览框1.SetVisible(false);
     const Text number = RemoveBlanks(编辑框1.text());
     编辑框1.SetText(number);
-    if (number.size() < 5 || number.size() > 15) {
+    if (number.size() < kShortestNumber || number.size() > kLongestNumber) {
       ShowMessage("请输入正确的QQ号", {}, this);
       return std::nullopt;
     }
@@ -136,9 +142,14 @@ struct QqAlbumWindow final : AlbumWindow {
     visit = *login;
     auto [albums, trouble] = ReadQqAlbums(*login);
     ListingFailed(trouble);
+    const Text count = NumberText(albums.size()) + " 个相册";
+    状态条1.SetText("共获得：" + count);
+    int row = 0;
     for (Album& album : albums) {
       if (选择框1.checked()) album.cover.clear();
       AddAlbumRow(album);
+      状态条1.SetText("正在读取第： " + NumberText(++row) + " 个，共：" + count);
+      if (WindingDown()) break;
     }
     return {};
   }

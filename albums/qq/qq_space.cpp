@@ -40,7 +40,10 @@ const Text kAlbumPageHeaders =
 
 constexpr TextView kAlbum = "\"allowAccess\"";
 constexpr TextView kAlbumTotal = "albumsInUser\":";
-constexpr int kMostAlbumPages = 1000, kPageTries = 3;
+constexpr int kMostAlbumPages = 1000, kPageTries = 3, kRouteTries = 5;
+constexpr size_t kVisitorDigits = 10;
+// Stands for an address that a list lacks, so that its photo fails and is not just passed over.
+const Text kNoAddress = "http://";
 constexpr int kMostRelayedPhotos = 50;  // the list of a larger album would be cut off
 
 Text Milliseconds() { return NumberText(GetUnixTimeNow(Precision::kMilliseconds)); }
@@ -54,10 +57,10 @@ Trouble WhyNothingIn(const Page& reply) {
 
 // What the lists of version 2 begin their query with.
 Text VersionTwoQuery(const Text& owner, TextView format, const Text& visitor) {
-  const Text padded = PadLeftWithZeros(visitor, 10);
+  const Text padded = PadLeftWithZeros(visitor, kVisitorDigits);
   return "inCharset=gbk&outCharset=gbk&hostUin=" + owner +
          "&notice=0&callbackFun=&format=" + format +
-         "&plat=qzone&source=qzone&appid=4&uin=" + padded.substr(padded.size() - 10);
+         "&plat=qzone&source=qzone&appid=4&uin=" + padded.substr(padded.size() - kVisitorDigits);
 }
 
 // Which servers hold the owner's photos.
@@ -186,7 +189,7 @@ std::optional<QqVisit> LogInToQq(const Text& owner) {
 }
 
 QqAlbums ReadQqAlbums(const QqVisit& visit) {
-  const Route route = ReadRoute(visit, "http://" + kRouteHost, 5);
+  const Route route = ReadRoute(visit, "http://" + kRouteHost, kRouteTries);
   const Page reply =
       ReadUntil("",
                 "https://" + kProxy + route.albumHost + "/fcgi-bin/fcg_list_album_v2?" +
@@ -215,7 +218,8 @@ std::vector<QqPhoto> ReadQqPhotoList(const QqVisit& visit, const Text& albumId, 
     const auto field = [&](const Text& name) {
       return GetTextBetween(entry, "<" + name + ">", "</" + name + ">");
     };
-    photos.push_back(PhotoOf(field("url"), field));
+    const Text address = field("url");
+    photos.push_back(PhotoOf(address.empty() ? kNoAddress : address, field));
   }
   return photos;
 }
