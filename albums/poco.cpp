@@ -2,6 +2,7 @@
 #include "albums/album_pages.h"
 #include "albums/download_log.h"
 #include "platform/dialogs.h"
+#include "platform/disk.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "tools/tool_job.h"
@@ -11,6 +12,7 @@ namespace {
 
 const Text kWorksPage = "http://www.poco.cn/works/detail?works_id=";
 constexpr WindowSize kSize{966, 660};
+constexpr int kPictureTries = 5;
 constexpr Rewrite kFullWidth[] = {{".jpg", "_W1920.jpg", Letters::kAnyCase},
                                   {".png", "_W1920.png", Letters::kAnyCase},
                                   {".gif", "_W1920.gif", Letters::kAnyCase}};
@@ -29,11 +31,12 @@ bool DownloadWorks(DownloadRun& run, const Text& id) {
     return true;
   }
   const Text title = CleanTitleForFileName(GetTextBetween(page.text, "<h1>标题：", "</"));
-  DownloadFolder folder = run.AlbumFolder({title + "_" + NumberText(pictures.size()) + "P"}, id);
+  DownloadFolder folder =
+      run.AlbumFolder({title + "_" + NumberText(pictures.size()) + "P"}, kWorksPage + id);
   const auto log = [&](const SavedPicture& picture, const Text& name) {
-    run.Log(folder.path() + name + ResultWords(picture));
+    run.Log(ShownPath(folder.path() + name) + ResultWords(picture));
   };
-  folder.Save(pictures, {.tries = 5, .mustDecode = true, .saved = log});
+  folder.Save(pictures, {.tries = kPictureTries, .mustDecode = true, .saved = log});
   return true;
 }
 

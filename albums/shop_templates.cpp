@@ -3,6 +3,7 @@
 
 #include "albums/album_pages.h"
 #include "albums/download_log.h"
+#include "item/addresses.h"
 #include "platform/system.h"
 #include "toolkit/escapes.h"
 #include "toolkit/names.h"
@@ -35,11 +36,6 @@ Page ReadList(const TemplateKind& kind, int size, int number) {
                   {.encoding = Encoding::kDetected});
 }
 
-Text WholeAddress(const Text& address) {
-  if (StartsWith(address, "http")) return address;
-  return StartsWith(address, "//") ? "http:" + address : kDescriptionSite + address;
-}
-
 // A template's name stands in front of its picture. One without a name is called by `unnamed` and
 // its place on the page.
 std::vector<PictureToSave> TemplatesOn(const Text& page, const Text& unnamed) {
@@ -51,7 +47,7 @@ std::vector<PictureToSave> TemplatesOn(const Text& page, const Text& unnamed) {
                           ? UnescapeViaScript(Piece(pieces[i - 1], kName, "\""))
                           : unnamed + NumberText(i);
     templates.push_back(
-        {WholeAddress(Remove(UpTo(pieces[i], "\""), "\\")), RemoveIllegalFileChars(name)});
+        {WholeAddress(UpTo(pieces[i], "\""), kDescriptionSite), RemoveIllegalFileChars(name)});
   }
   return templates;
 }

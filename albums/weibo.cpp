@@ -19,6 +19,8 @@ const Text kUserPages = kHost + "/p/";
 const Text kExample = "https://" + kUserPages + "100505xxxxxxxxxx/photos";
 constexpr WindowSize kSize{950, 600};
 constexpr int kPicturesPerPage = 24;
+constexpr TextView kNick = "onick']='", kTitleEnd = "的微博_微博";
+constexpr TextView kLeadsOn = "location.replace(\"";
 
 // The pictures stand in markup within the strings of scripts.
 constexpr Rewrite kPlainMarkup[] = {
@@ -35,18 +37,20 @@ std::vector<Text> PageIdsIn(const Text& lines) {
   return ids;
 }
 
-// Nothing of a login page is handed on: it has pictures of its own.
+// Nothing of a login or error page is handed on: it has pictures of its own. A user's page is
+// neither, whatever words his nick puts into its title.
 Page Read(const Text& address) {
   const Page page = ReadOnce(address, {.via = Via::kWebRequest});
-  const bool isLogin = WhyNothingOn({.url = page.url}) == Trouble::kLoginNeeded;
-  const bool leadsOn = Contains(page.text, "location.replace(\"");
-  return isLogin && !leadsOn ? Page{.trouble = Trouble::kLoginNeeded} : page;
+  if (Contains(page.text, kLeadsOn)) return page;
+  const bool isUserPage = ContainsAny(page.text, {kNick, kTitleEnd});
+  const Trouble why = WhyNothingOn(isUserPage ? Page{.url = page.url} : page);
+  return why == Trouble::kLoginNeeded || why == Trouble::kGone ? Page{.trouble = why} : page;
 }
 
 // The site may renew the login first, on a page whose script leads on to the album.
 Page ReadPhotoPage(const Text& id) {
   const Page page = Read("https://" + kUserPages + id + "/photos");
-  const Text next = GetTextBetween(page.text, "location.replace(\"", "\"");
+  const Text next = GetTextBetween(page.text, kLeadsOn, "\"");
   return next.empty() ? page : Read(next);
 }
 
@@ -57,9 +61,9 @@ Page ReadLaterPage(const Text& id, int number, const Text& sinceId) {
 }
 
 Text NickOn(const Text& page, const Text& id) {
-  if (Contains(page, "onick']='")) return Piece(page, "onick']='", "'");
+  if (Contains(page, kNick)) return Piece(page, kNick, "'");
   if (!Contains(page, "<title>")) return id;
-  return Remove(GetTextBetween(page, "<title>", "</title>"), "的微博_微博");
+  return Remove(GetTextBetween(page, "<title>", "</title>"), kTitleEnd);
 }
 
 std::vector<PictureToSave> NewPicturesOn(const Text& markup, std::set<Text>& seen) {
@@ -127,14 +131,15 @@ struct WeiboAlbumWindow final : Window {
   void DownloadWeiboAlbum(DownloadRun& run, const Text& id, int pages) {
     Page page = ReadPhotoPage(id);
     const Text nick = NickOn(page.text, id);
-    DownloadFolder folder = run.AlbumFolder({"新浪微博（" + nick + "）的相册"}, id);
+    DownloadFolder folder = run.AlbumFolder({"新浪微博（" + nick + "）的相册"}, kUserPages + id);
     const auto logPicture = [&](const SavedPicture& picture, const Text& name) {
       run.Log(name + ResultWords(picture));
       log.bar.Advance();
     };
 
     std::set<Text> seen;
-    Text sinceId;  // where the next page begins
+    Text sinceId;  // where the next page begins; without one the site starts over
+    std::set<Text> sinceIds{sinceId};
     for (int number = 1; number <= pages; ++number) {
       log.SayProgress(number, pages);
       if (number > 1) page = ReadLaterPage(id, number, sinceId);
@@ -142,8 +147,9 @@ struct WeiboAlbumWindow final : Window {
       const std::vector<PictureToSave> pictures = NewPicturesOn(markup, seen);
       folder.Save(pictures, {.fileName = OwnNames(), .saved = logPicture});
 
-      const Text before = std::exchange(sinceId, GetTextBetween(markup, "since_id=", "\""));
-      if (!pictures.empty() || (!sinceId.empty() && sinceId != before)) continue;
+      sinceId = GetTextBetween(markup, "since_id=", "\"");
+      const bool leadsFurther = sinceIds.insert(sinceId).second;
+      if (!pictures.empty() || leadsFurther) continue;
       if (page.failed() && !seen.empty()) {
         folder.Fail(nick + " 第 " + NumberText(number) + " 页", page.trouble);
       }
