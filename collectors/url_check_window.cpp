@@ -38,34 +38,43 @@ Text WithScheme(const Text& link) {
   return hasOne ? link : "http://" + link;
 }
 
-bool MayBeACheck(const Page& page) {
-  return RuleFor(WantedPage::kItemToJudge).judge(page.text, {}) != Verdict::kDone;
-}
-
-// Taobao, Tmall and AliExpress may put a login or a check in the item's place.
-Page ReadPageToJudge(const Text& link) {
-  const Page page = ReadOnce(link, {.via = Via::kWebRequestText});
-  if (!ContainsAny(link, {"taobao.", "tmall.", "aliexpress."})) return page;
-  if (page.trouble != Trouble::kLoginNeeded && !MayBeACheck(page)) return page;
-  const Page shown{AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text())};
-  // The user may close the window without logging in. A login page says nothing about the item.
-  const bool gaveUp =
-      shown.text.empty() || (MayBeACheck(shown) && WhyNothingOn(shown) == Trouble::kLoginNeeded);
-  return gaveUp ? Page{.trouble = Trouble::kLoginNeeded} : shown;
-}
-
 struct CheckRule {
   std::vector<Text> keywords;
   bool markValidPages = false;  // else they mark the invalid ones
 
+  bool Hits(const Text& page) const {
+    return std::ranges::any_of(keywords, [&](auto& word) { return Contains(page, word); });
+  }
   bool IsValid(const Text& page) const {
     if (page.empty()) return false;
-    const bool hit =
-        std::ranges::any_of(keywords, [&](auto& word) { return Contains(page, word); });
     // A row of question marks is what remains of a page in an encoding that can't be searched.
-    return markValidPages ? hit : !hit && !Contains(page, "?????");
+    return markValidPages ? Hits(page) : !Hits(page) && !Contains(page, "?????");
   }
 };
+
+bool IsACheck(const Page& page) {
+  return RuleFor(WantedPage::kItemToJudge).judge(page.text, {}) != Verdict::kDone;
+}
+
+// Items and "sold out" pages have these words too, in their login link. So they count only on a
+// page that shows neither an item nor one of the user's keywords.
+bool MayHideTheItem(const Text& page, const CheckRule& rule) {
+  return ContainsAny(page, {"The Best Value Online", "SecurityMatrix", "登录</", "滑动", "滑块",
+                            "机器人", "快速登录"}) &&
+         !HoldsAlibabaItem(page) && !rule.Hits(page);
+}
+
+// Taobao, Tmall and AliExpress may put a login or a check in the item's place.
+Page ReadPageToJudge(const Text& link, const CheckRule& rule) {
+  const Page page = ReadOnce(link, {.via = Via::kWebRequestText});
+  if (!ContainsAny(link, {"taobao.", "tmall.", "aliexpress."})) return page;
+  const bool isBarred = page.trouble == Trouble::kLoginNeeded || IsACheck(page);
+  if (!isBarred && !MayHideTheItem(page.text, rule)) return page;
+  const Page shown{AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text())};
+  // The user may close the window at the login or the slider, which say nothing about the item.
+  const bool gaveUp = shown.text.empty() || (IsACheck(shown) && !rule.Hits(shown.text));
+  return gaveUp ? Page{.trouble = Trouble::kLoginNeeded} : shown;
+}
 
 struct SortedLinks {
   Text valid, invalid, unread;  // a line each
@@ -168,7 +177,7 @@ void UrlCheckWindow::ValidateUrlList(const std::vector<Text>& lines) {
       continue;
     }
     const Text link = WithScheme(line);
-    sorted.Add(link, ReadPageToJudge(link), rule);
+    sorted.Add(link, ReadPageToJudge(link, rule), rule);
     进度条1.Advance();
   }
 
