@@ -4,6 +4,7 @@
 
 #include "collectors/link_cuts.h"
 #include "collectors/shop_address.h"
+#include "platform/cookies.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -57,12 +58,20 @@ Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
   for (int asked = 0; const auto check = CheckDemandedBy(page, how.sign); ++asked) {
     if (HoldsTaobaoItems(shown.text)) return shown;  // only the browser is let in
     if (asked == how.checks) return kLoginRefused;
+    if (how.clearsCookies) ClearVisitCookies();
     // The captcha window closes by itself on a check that it doesn't know; the other one waits.
     shown = BrowserPage(asked == 0 ? how.check : WantedPage::kTaobaoCheck,
                         {.url = url, .check = *check});
     page = ReadUntil("", url, reading);
   }
   return page;
+}
+
+Page ReadAlimamaPage(const Text& url) {
+  const Page page = ReadOnce(url, {.encoding = Encoding::kDetected});
+  const bool isCheck =
+      CheckDemandedBy(page, kCheckPath) || CheckDemandedBy(page, "_____tmd_____");
+  return isCheck ? kLoginRefused : page;
 }
 
 void PageField::Learn(const Page& page) {

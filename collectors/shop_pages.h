@@ -34,16 +34,22 @@ inline constexpr TextView kTmallHkItemStem = "detail.tmall.hk/hk/item.htm?id=";
 inline constexpr TextView kShopWidget = "data-widgetid=";
 // In the reply of "/i/asynSearch.htm" when the shop's list can be had from its plain pages only.
 inline constexpr TextView kRenderError = "default render error";
+// In a reply that sends the visitor to a check in place of the list.
+inline constexpr TextView kCheckPath = "/query.htm?";
 
 struct TaobaoReading {
   WantedPage check = WantedPage::kTaobaoCheck;  // the window of the first check
   TextView sign = "url\":\"";                   // a reply with this and without items is a check
   int checks = 3;                               // in a row, at most
   int tries = 3;                                // while nothing comes
+  bool clearsCookies = false;                   // of visits, before each check; logins stay
   bool logsIn = true;  // at the address's shop, when the site leads to its login page
   Text headers;
 };
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how = {});
+// A page of 淘宝联盟's search. Nobody is asked: a check in its place is Trouble::kLoginNeeded, so
+// that it is not taken for the end of the results.
+Page ReadAlimamaPage(const Text& url);
 
 // A shop calls its page number "pageNo" or "pageNum", and its pages tell which.
 class PageField {

@@ -58,7 +58,7 @@ ShopCategories CategoriesOn(const Page& page) {
 
 // A page of the shop itself, which names the widget of its list.
 Page ReadWidgetPage(const Text& url) {
-  const Page page = ReadTaobaoPage(url, {.sign = "/query.htm?", .tries = 1});
+  const Page page = ReadTaobaoPage(url, {.sign = kCheckPath, .tries = 1});
   if (Contains(page.text, kShopWidget) || page.trouble == Trouble::kLoginNeeded) return page;
   return ReadUntil(kShopWidget, url, {.encoding = Encoding::kDetected, .tries = 9});
 }

@@ -18,7 +18,7 @@ void CollectAlimamaLinks(LinkRun& run) {
   const auto links = [](const Text& page) {
     return LinksAfterStem(WithFieldsUnescaped(page), kTaobaoItemStem);
   };
-  run.Walk({.read = [&](int number) { return ReadOnce(list + "&toPage=" + NumberText(number)); },
+  run.Walk({.read = [&](int number) { return ReadAlimamaPage(list + "&toPage=" + NumberText(number)); },
             .links = links});
 }
 

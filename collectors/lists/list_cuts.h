@@ -6,9 +6,6 @@
 
 namespace vantorel {
 
-// In a reply that sends the visitor to a check in place of the list.
-inline constexpr TextView kCheckPath = "/query.htm?";
-
 // Links that stand inside other links have their "=" and "&" escaped.
 inline Text WithFieldsUnescaped(TextView page) {
   return Replace(Replace(page, "%3D", "=", Letters::kAnyCase), "%26", "&", Letters::kAnyCase);
@@ -19,9 +16,9 @@ inline Links LinksAfterStem(TextView page, TextView itemStem) {
   return LinksOfIds("http://" + Text(itemStem), NumbersAfter(Remove(page, "\\"), itemStem));
 }
 
-// 12 where that element reads "1/12"; 0 without it, so that the user's range alone decides.
+// 12 where that element reads "1/12"; 0 for anything else, so that the user's range alone decides.
 inline int PagesNamedBy(TextView page, TextView element) {
-  return ElementText(page, element).empty() ? 0 : PageTotal(page, element);
+  return CountOf(After(ElementText(page, element), "/"));
 }
 
 }  // namespace vantorel

@@ -23,7 +23,9 @@ Text InterfaceAddress(const Text& page, const Text& list) {
                                     {"amp;"},
                                     {"asyncCount=20", "asyncCount=80"},
                                     {"ndex=20", "ndex=0", Letters::kAnyCase}};
-  const Text named = Piece(page, "data-mod-config='{\"url\": \"", "\"");
+  Text named = Piece(page, "data-mod-config='{\"url\": \"", "\"");
+  // As the browser writes that attribute down, after a login.
+  if (named.empty()) named = Piece(page, "data-mod-config=\"{&quot;url&quot;: &quot;", "&quot;");
   Text address = LinkOnPage(Rewritten(named, kWholePage), list) + "&";
   // It names page 1 even where the list's address has another "beginPage=" or "page=".
   const int number = std::max(CountOf(After(list, "age=")), 1);

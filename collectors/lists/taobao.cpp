@@ -48,7 +48,7 @@ void CollectTaobaoShopListLinks(LinkRun& run) {
     const Text field = name + "=" + NumberText(number);
     const Text url = Replace(list, "&path=", "&" + field + "&path=", Letters::kAnyCase);
     return ReadTaobaoPage(url == list ? WithField(list, field) : url,
-                          {.sign = kCheckPath, .checks = 1});
+                          {.sign = kCheckPath, .checks = 1, .clearsCookies = true});
   };
   const auto links = [](const Text& page) {
     // What stands above the page bar is the shop's decoration.

@@ -31,7 +31,7 @@ void CollectListPageLinks(LinkRun& run) {
     const auto pageOf = [&](const Text& list) {
       return ReadTaobaoPage(
           WithField(WithoutFields(list, {"pageNo"}), "pageNo=" + NumberText(number)),
-          {.sign = kCheckPath, .checks = 2});
+          {.sign = kCheckPath, .checks = 2, .clearsCookies = true});
     };
     const Page drawn = pageOf(ShopHome(run.address()) + kWidgetPath + query);
     return Contains(drawn.text, kRenderError) ? pageOf(run.address()) : drawn;
