@@ -69,8 +69,7 @@ Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
 
 Page ReadAlimamaPage(const Text& url) {
   const Page page = ReadOnce(url, {.encoding = Encoding::kDetected});
-  const bool isCheck =
-      CheckDemandedBy(page, kCheckPath) || CheckDemandedBy(page, "_____tmd_____");
+  const bool isCheck = CheckDemandedBy(page, kCheckPath) || CheckDemandedBy(page, "_____tmd_____");
   return isCheck ? kLoginRefused : page;
 }
 

@@ -66,7 +66,9 @@ bool MayHideTheItem(const Text& page, const CheckRule& rule) {
 
 // Taobao, Tmall and AliExpress may put a login or a check in the item's place.
 Page ReadPageToJudge(const Text& link, const CheckRule& rule) {
-  const Page page = ReadOnce(link, {.via = Via::kWebRequestText});
+  Page page = ReadOnce(link, {.via = Via::kWebRequestText});
+  // A page that names no encoding comes as it is, and no Chinese keyword is found in UTF-8.
+  page.text = ConvertPage(BytesOfText(page.text), Encoding::kDetected);
   if (!ContainsAny(link, {"taobao.", "tmall.", "aliexpress."})) return page;
   const bool isBarred = page.trouble == Trouble::kLoginNeeded || IsACheck(page);
   if (!isBarred && !MayHideTheItem(page.text, rule)) return page;

@@ -18,8 +18,9 @@ void CollectAlimamaLinks(LinkRun& run) {
   const auto links = [](const Text& page) {
     return LinksAfterStem(WithFieldsUnescaped(page), kTaobaoItemStem);
   };
-  run.Walk({.read = [&](int number) { return ReadAlimamaPage(list + "&toPage=" + NumberText(number)); },
-            .links = links});
+  run.Walk(
+      {.read = [&](int number) { return ReadAlimamaPage(list + "&toPage=" + NumberText(number)); },
+       .links = links});
 }
 
 }  // namespace vantorel

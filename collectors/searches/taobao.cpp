@@ -10,9 +10,11 @@ void SearchAlimama(LinkRun& run, const KeywordQuery& query, TextView userType) {
   const Text search = "https://pub.alimama.com/items/search.json?q=" +
                       UrlEncodeText(query.keyword, {.utf8 = true}) + "&userType=" + userType +
                       "&queryType=" + run.Sort({"0", "9", "2", "3", "4"}) + "&perPageSize=50";
-  run.Walk({.read = [&](int number) { return ReadAlimamaPage(search + "&toPage=" + NumberText(number)); },
-            .links = TaobaoLinks,
-            .range = query.pages});
+  run.Walk(
+      {.read =
+           [&](int number) { return ReadAlimamaPage(search + "&toPage=" + NumberText(number)); },
+       .links = TaobaoLinks,
+       .range = query.pages});
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ using testing::IsEmpty;
 struct UrlCheck : StartedBatch {
   UrlCheck() {
     web.On("http://a.com/12", PageReply("<meta charset=utf-8><p>立即购买</p>"));
-    web.On("http://a.com/1", PageReply("<meta charset=utf-8><p>此商品已下架</p>"));
+    web.On("http://a.com/1", PageReply("<p>此商品已下架</p>"));  // names no encoding
     web.On("http://httpshop.com/2", PageReply("<meta charset=utf-8><p>别的页面</p>"));
     web.On("http://a.com/garbled", PageReply("<p>????? </p>"));
     web.On("http://a.com/gone", PageReply("<p>Not Found</p>", 404));
