@@ -4,13 +4,18 @@
 namespace vantorel {
 namespace {
 
+constexpr TextView kThumbnail = "_80x80";
+
+Text FullSize(const Text& address) { return WholeAddress(UpTo(address, kThumbnail)); }
+
 // The thumbnails are backgrounds, or on other pages pictures of their own.
 std::vector<Text> MainPictures(TextView page) {
   const Text list = Piece(page, "img_list\">", "</ul>");
-  const std::vector<Text> thumbnails =
-      Contains(list, "url(") ? Addresses(list, "url(", ")") : Addresses(list, "lit_img\" src=\"");
-  return Each(thumbnails, [](const Text& address) {
-    return WholeAddress(UpTo(Remove(Remove(address, "'"), "\""), "_80x80"));
+  if (!Contains(list, "url(")) return Each(Addresses(list, "lit_img\" src=\""), FullSize);
+  return Each(Addresses(list, "url(", "<"), [](const Text& style) {
+    // The name of a file may hold a bracket too: url(a(1).jpg_80x80.jpg)
+    const Text address = Contains(style, kThumbnail) ? style : UpTo(style, ")");
+    return FullSize(Remove(Remove(address, "'"), "\""));
   });
 }
 

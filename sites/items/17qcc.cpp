@@ -6,7 +6,7 @@ namespace vantorel {
 namespace {
 
 Text FullSize(const Text& thumbnail) {
-  return WholeAddress(UpTo(Replace(thumbnail, "_80x80", "_800x800"), "?"));
+  return WithoutQuery(Replace(thumbnail, "_80x80", "_800x800"));
 }
 
 std::vector<PictureToSave> Colours(TextView page) {
@@ -32,8 +32,8 @@ void Scrape17qccItem(ItemDownload& item) {
              .articleNumber = number,
              .productCode = CleanTitleForFileName(number)});
   if (item.Begin(Kind::kMain)) {
-    const std::vector<Text> thumbnails = Addresses(Piece(page, "thumb_box\">", "</ul>"), "src=\"");
-    item.SaveMain(Without(Each(thumbnails, FullSize), "blank.png"));
+    const Text gallery = Piece(page, "thumb_box\">", "</ul>");
+    item.SaveMain(Without(Each(Pieces(gallery, "src=\"", "\""), FullSize), "blank.png"));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
   if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));

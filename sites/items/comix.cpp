@@ -36,7 +36,7 @@ void Scrape(ItemDownload& item, const ComixMarkers& shop) {
              .productCode = CleanTitleForFileName(field("商品编号："))});
   if (item.Begin(Kind::kMain)) {
     const Text gallery = GetTextBetween(page, shop.gallery, shop.galleryEnd);
-    item.SaveMain(Each(Addresses(gallery, shop.picture), FullSize));
+    item.SaveMain(Each(Pieces(gallery, shop.picture, "\""), FullSize));
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = Remove(Piece(page, shop.description, shop.descriptionEnd), "\\");

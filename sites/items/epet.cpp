@@ -34,7 +34,7 @@ void ScrapeEpetItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     item.SaveVideo(GetTextBetween(page, "_ITEMVIDEO = '", "'"), id + "_A.mp4");
     const Text gallery = Piece(page, "oborder\"", "</ul>");
-    item.SaveMain(Each(Addresses(gallery, "smallImage: '", "'"), FullSize));
+    item.SaveMain(Each(Pieces(gallery, "smallImage: '", "'"), FullSize));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Styles(page), {.asNamed = true});
   if (item.Begin(Kind::kDetail)) {

@@ -1,6 +1,6 @@
 // 京东拍卖
 #include "item/item_download.h"
-#include "toolkit/search.h"
+#include "toolkit/escapes.h"
 
 namespace vantorel {
 namespace {
@@ -13,14 +13,14 @@ std::vector<Text> MainPictures(TextView page) {
   return addresses;
 }
 
-std::vector<Text> DescriptionPictures(ItemDownload& item, TextView page) {
+Text Description(ItemDownload& item, TextView page) {
   Text sku = GetTextBetween(page, "skuId: ", "\r\n");
   if (NumberOf(sku) < 1) sku = GetTextBetween(page, "skuId\" value=\"", "\"");
-  Text html = item.Read("https://" + Text(kJdAuctionHost) +
-                        "/json/paimaiProduct/productDesciption?productId=" + sku);
+  const Text reply =
+      item.Read("https://" + Text(kJdAuctionHost) +
+                "/json/paimaiProduct/productDesciption?productId=" + UrlEncodeGbk(sku));
   // The reply's own quotes go, those of the attributes are single ones.
-  html = Replace(Remove(Remove(html, "\""), "\\"), "'", "\"");
-  return Pieces(Replace(html, "\"//", "\"https://"), " src=\"", "\"");
+  return Remove(Remove(reply, "\""), "\\");
 }
 
 }  // namespace
@@ -30,7 +30,7 @@ void ScrapeJdAuctionItem(ItemDownload& item) {
   item.Name({.title = Remove(UpTo(TitleOf(page), "－"), "京东珍品拍卖"),
              .id = Piece(page, "paimaiId\" value=\"", "\"")});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
-  if (item.Begin(Kind::kDetail)) item.SavePicturePages(DescriptionPictures(item, page));
+  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(item, page));
 }
 
 }  // namespace vantorel

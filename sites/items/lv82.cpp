@@ -10,14 +10,15 @@ void ScrapeLv82Item(ItemDownload& item) {
   const Text home = "http://" + GetUrlHost(item.link(), false, true) + "/";
   const auto whole = [&](const Text& address) { return WholeAddress(address, home); };
   const Text id = Piece(item.link(), "goods-", ".");
-  const Text number = RemoveLineBreaks(GetTextBetween(page, "商品货号：</strong>", " "));
+  const Text number =
+      RemoveIllegalFileChars(RemoveLineBreaks(GetTextBetween(page, "商品货号：</strong>", " ")));
   item.Name({.title = Remove(TitleOf(page), "名媛网"),
              .id = id,
-             .articleNumber = RemoveIllegalFileChars(number),
-             .productCode = RemoveIllegalFileChars(number)});
+             .articleNumber = number,
+             .productCode = number});
   if (item.Begin(Kind::kMain)) {
     item.SaveVideo(whole(GetTextBetween(page, "videourl=\"", "\"")), id + "_A.mp4");
-    item.SaveMain(Each(Addresses(Piece(page, "imglist\">", "</ul>"), "jhref=\""),
+    item.SaveMain(Each(Pieces(Piece(page, "imglist\">", "</ul>"), "jhref=\"", "\""),
                        [&](const Text& address) { return whole(UpTo(address, "?")); }));
   }
   if (item.Begin(Kind::kSku)) {

@@ -1,5 +1,6 @@
 // MT优品
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "shell/options.h"
 
 namespace vantorel {
@@ -7,14 +8,12 @@ namespace {
 
 // The addresses of those that are on disk, each followed by "|".
 Text SaveMainPictures(ItemDownload& item, TextView page) {
-  const auto whole = [](const Text& address) {
-    return address.starts_with("//") ? WithHttps(address) : address;
-  };
+  const auto whole = [](const Text& address) { return SecureAddress(address); };
   Text saved;
   const auto note = [&](const SavedPicture& picture) {
     if (picture.isThere()) saved += picture.address + "|";
   };
-  item.SaveMain(Each(Addresses(page, "data-zoom-image=\""), whole),
+  item.SaveMain(Each(Pieces(page, "data-zoom-image=\"", "\""), whole),
                 {.adjust = [&](KindRules& rules) { rules.saved = note; }});
   return saved;
 }

@@ -47,10 +47,7 @@ void ScrapeSecooItem(ItemDownload& item) {
              .id = Piece(UpTo(item.link(), "?"), ".secoo.com/", "."),
              .articleNumber = model,
              .productCode = CleanTitleForFileName(model)});
-  if (item.Begin(Kind::kMain)) {
-    item.SaveMain(Each(Addresses(page, "bigsrc=\""),
-                       [](const Text& address) { return WholeAddress(UpTo(address, "?")); }));
-  }
+  if (item.Begin(Kind::kMain)) item.SaveMain(Each(Pieces(page, "bigsrc=\"", "\""), WithoutQuery));
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
   if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
 }

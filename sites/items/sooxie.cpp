@@ -39,7 +39,7 @@ void ScrapeSooxieItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     const Text& name = item.title().empty() ? item.names().idOrDate : item.title();
     item.SaveVideo(VideoAddress(page), name + ".mp4", "正在下载主图视频");
-    item.SaveMain(WholeAddresses(Each(Addresses(page, "bimg='", "'"), AsJpg)));
+    item.SaveMain(WholeAddresses(Each(Pieces(page, "bimg='", "'"), AsJpg)));
   }
   if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
 }

@@ -1,7 +1,6 @@
 // 微店日记: a shop's illustrated article, saved as a description whatever kinds the user has
 // ticked.
 #include "item/item_download.h"
-#include "platform/disk.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -18,7 +17,7 @@ Text DiaryHtml(TextView page) {
   Text html;
   for (const Text& block : CutAllBetween(blocks, "{", "}")) {
     html += "<p>" + GetTextBetween(block, "summary\":\"", "\"") + "</p>";
-    html += GetTextBetween(block, "text\":\"", "\",");
+    html += GetTextBetween(block + ",", "text\":\"", "\",");  // it may be the last field
     for (const Text& address : CutAllBetween(block, "url\":\"", "\"")) {
       if (!ContainsAny(address, {kVideoHost, ".html"})) html += PictureTag(address);
     }
@@ -41,19 +40,9 @@ bool IsPicture(const Text& address) {
   return IsPictureAddress(address) || ContainsAny(address, {"wx_fmt=", "/0?", "mmbiz_", "mmbiz."});
 }
 
-// A picture that is shown twice is saved once.
-void SaveArticle(ItemDownload& item, const Text& html) {
-  std::vector<PictureToSave> pictures;
-  for (Text& address : Distinct(SourcesIn(html))) {
-    if (IsPicture(address) && !IsUnwantedPicture(address)) pictures.push_back({std::move(address)});
-  }
-  KindRules rules = item.RulesFor(Kind::kDetail);
-  std::map<Text, Text> local;
-  for (const SavedPicture& picture : item.Save(pictures, rules)) {
-    if (picture.isThere()) local[picture.address] = FileUrl(picture.path);
-  }
-  if (!Remove(html, "<p></p>").empty()) item.Recognise();  // an article may be all text
-  item.WriteDescriptionPages(DescriptionPage(html).With(local), html);
+Text DiaryTitle(TextView page) {
+  const Text title = GetTextBetween(page, "title\":\"", "\"");
+  return Contains(title, "\\u") ? UnescapeViaScript(title) : title;
 }
 
 }  // namespace
@@ -61,12 +50,16 @@ void SaveArticle(ItemDownload& item, const Text& html) {
 void DownloadWeidianDiaryImages(ItemDownload& item) {
   item.progress().Status("正在下载微店日志……");
   const Text page = item.UsePage(ReadOnce(item.link()));
-  ItemName name = NamedByTitle(GetTextBetween(page, "title\":\"", "\""));
+  ItemName name = NamedByTitle(DiaryTitle(page));
   name.layout = Layout::kOneFolder;
   item.Name(name);
   item.progress().Status("正在下载（" + item.title() + "）中");
-  const Text html = Contains(page, kDiaryData) ? DiaryHtml(page) : ShowHtml(page);
-  SaveArticle(item, Replace(Replace(html, "'", "\""), "\"//", "\"http://"));
+  const Text written = Contains(page, kDiaryData) ? DiaryHtml(page) : ShowHtml(page);
+  const Text html = Rewritten(Replace(written, "'", "\""), kSchemeRewrites.last(1));
+  if (!Remove(html, "<p></p>").empty()) item.Recognise();  // an article may be all text
+  std::vector<Text> pictures = SourcesIn(html);
+  std::erase_if(pictures, std::not_fn(IsPicture));
+  item.SaveArticle(DescriptionPage(html), std::move(pictures));
 }
 
 }  // namespace vantorel

@@ -28,7 +28,8 @@ void ScrapeWsyItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     const Text video = VideoAddress(page);
     item.SaveVideo(video, item.names().folder + GetVideoExtension(video), "正在下载主图视频");
-    item.SaveMain(WholeAddresses(Addresses(GetTextBetween(page, "J_UlThumb", "</ol>"), "href=\"")),
+    const Text gallery = GetTextBetween(page, "J_UlThumb", "</ol>");
+    item.SaveMain(WholeAddresses(Pieces(gallery, "href=\"", "\"")),
                   {.adjust = [](KindRules& rules) { rules.finishing.widthLimit = 0; }});
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));

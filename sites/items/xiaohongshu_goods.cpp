@@ -1,5 +1,6 @@
 // 小红书商城
 #include "item/item_download.h"
+#include "pictures/picture_files.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -15,12 +16,15 @@ Text Unescaped(const Text& address) {
 
 Text FullSize(const Text& address) { return UpTo(Unescaped(address), "@"); }
 
-std::vector<PictureToSave> SkuPictures(TextView page) {
-  std::vector<PictureToSave> pictures;
-  for (Text& address : Addresses(Piece(page, "skuOptions\":", "}]}}}"), "image\":\"")) {
-    pictures.push_back({std::move(address)});
-  }
-  return Each(std::move(pictures), FullSize);
+// They are named by their position, with the ending of the address as listed: "a@80w.png".
+void SaveSkuPictures(ItemDownload& item, TextView page) {
+  const Text list = Piece(page, "skuOptions\":", "}]}}}");
+  const std::vector<Text> listed = Each(Pieces(list, "image\":\"", "\""), Unescaped);
+  const auto fileName = [&](const PictureToSave& picture, int) {
+    return picture.name + GetImageExtension(listed[size_t(NumberOf(picture.name)) - 1]);
+  };
+  item.SaveSku(UnnamedPictures(Each(listed, FullSize)),
+               {.adjust = [&](KindRules& rules) { rules.fileName = fileName; }});
 }
 
 }  // namespace
@@ -38,9 +42,9 @@ void ScrapeXiaohongshuGoodsItem(ItemDownload& item) {
     if (video.size() >= kShortestVideoAddress) {
       item.SaveVideo(Unescaped(video), "00.mp4", "正在下载主图视频…");
     }
-    item.SaveMain(Without(Each(Addresses(page, "thumbnail\":\""), FullSize), "blank.png"));
+    item.SaveMain(Without(Each(Pieces(page, "thumbnail\":\"", "\""), FullSize), "blank.png"));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page));
+  if (item.Begin(Kind::kSku)) SaveSkuPictures(item, page);
   if (item.Begin(Kind::kDetail)) {
     const Text list = Piece(page, "imageDesc\":{", "}],");
     item.SavePicturePages(Each(CutAllBetween(list, "link\":\"", "\""), Unescaped));

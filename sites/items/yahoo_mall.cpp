@@ -1,10 +1,9 @@
 // yahoo奇摩
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
-
-Text WithSchemes(TextView html) { return Replace(html, "\"//", "\"https://"); }
 
 Text DescriptionOf(TextView page) {
   constexpr std::pair<TextView, TextView> kLayouts[] = {
@@ -27,12 +26,13 @@ void ScrapeYahooMallItem(ItemDownload& item) {
              .productCode = StripHtmlTags(GetTextBetween(page, "商品編號：", "</")),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text list = WithSchemes(Piece(page, "itemlist", "</ul>"));
-    item.SaveMain(Addresses(list, "data-lsrc=\""), {.flatName = StemOfAddress});
+    const std::vector<Text> listed = Addresses(Piece(page, "itemlist", "</ul>"), "data-lsrc=\"");
+    item.SaveMain(Each(listed, [](const Text& address) { return SecureAddress(address); }),
+                  {.flatName = StemOfAddress});
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = WithoutScriptWrapper(Rewritten(DescriptionOf(page), kMarkupRewrites));
-    item.SaveDescription(WithSchemes(html), {.rewrites = {}});
+    item.SaveDescription(Replace(html, "\"//", "\"https://"), {.rewrites = {}});
   }
 }
 

@@ -14,9 +14,10 @@ std::vector<Text> MainPictures(TextView page) {
   return Without(std::move(addresses), "blank.png");
 }
 
-std::vector<Text> DescriptionPictures(TextView page) {
-  const Text html = Replace(Remove(Piece(page, "detailHtml\":\"", "\","), "\\"), "'", "\"");
-  return Pieces(Rewritten(html, kSchemeRewrites), "_src=\"", "\"");
+// Only the addresses in "_src" are the description's pictures, so they take the place of "src".
+Text Description(TextView page) {
+  constexpr Rewrite kSources[] = {{"\\"}, {" src=", " shown="}, {"_src=", " src="}};
+  return Rewritten(Rewritten(Piece(page, "detailHtml\":\"", "\","), kSources), kSchemeRewrites);
 }
 
 }  // namespace
@@ -30,7 +31,7 @@ void ScrapeYanxuanItem(ItemDownload& item) {
     const Text skus = UpTo(Remove(Piece(page, "skuList", "};"), "\\"), "\": [{");
     item.SaveSku(NamedPictures(skus, "//", {"value\":\""}));
   }
-  if (item.Begin(Kind::kDetail)) item.SavePicturePages(DescriptionPictures(page));
+  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page), "http:");
 }
 
 }  // namespace vantorel
