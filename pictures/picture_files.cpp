@@ -23,7 +23,7 @@ Text EndingIn(TextView address) {
   if (Contains(whole, "/mmbiz_")) {
     return GetTextBetween(whole, "/mmbiz_", "/", 0, Letters::kExact);
   }
-  if (Contains(whole, "wx_fmt=")) return Piece(whole, "wx_fmt=", "&");
+  if (Contains(whole, "wx_fmt=")) return UpTo(Piece(whole, "wx_fmt=", "&"), "#");
   const Text path = UpTo(UpTo(whole, "?"), "#");
   return Contains(path, "/") ? AfterLast(AfterLast(path, "/"), ".") : path;
 }

@@ -49,8 +49,10 @@ void Scrape9jiItem(ItemDownload& item) {
       NamedByTitle(Remove(title.empty() ? GetTextBetween(page, "true\">【", "】") : title, "\t")));
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
-  if (item.Begin(Kind::kDetail))
-    item.SaveDescription(DescriptionOf(item), {.rewrites = {}, .address = WithHttps});
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(DescriptionOf(item),
+                         {.rewrites = {}, .address = WithHttps, .isPicture = HasPictureEnding});
+  }
 }
 
 }  // namespace vantorel

@@ -5,6 +5,7 @@ namespace vantorel {
 namespace {
 
 constexpr Letters kAny = Letters::kAnyCase;
+constexpr TextView kSource = "src=\"";
 
 Text FullSize(const Text& address) {
   return Replace(WholeAddress(UpTo(address, "@")), "https://", "http://", kAny);
@@ -13,10 +14,13 @@ Text FullSize(const Text& address) {
 Text DescriptionOf(TextView page) {
   constexpr Rewrite kPlain[] = {
       {"'", "\""}, {"_src=", "src=", kAny}, {" src  ", " ", kAny}, {"  ", " "}};
-  const Text html = Piece(page, "<div class=\"detail_content\">", "</div>");
-  // A picture stands in "src" and in "data-original" too.
-  return RemoveElements(Rewritten(Rewritten(html, kPlain), kSchemeRewrites), " data-original=\"",
-                        "\"");
+  Text html = Piece(page, "<div class=\"detail_content\">", "</div>");
+  html = Rewritten(Rewritten(html, kPlain), kSchemeRewrites);
+  // Most pictures stand in "data-original" once more.
+  for (const Text& source : Distinct(Pieces(html, kSource, "\""))) {
+    html = Remove(html, " data-original=\"" + source + "\"", kAny);
+  }
+  return html;
 }
 
 // Baidu's picture hosts begin with "gss", and their addresses have no ending.
@@ -31,14 +35,16 @@ void ScrapeBaiduMallItem(ItemDownload& item) {
   item.Name(NamedByTitle(Remove(TitleOf(page), "-百度MALL", kAny)));
   if (item.Begin(Kind::kMain)) {
     const Text gallery = Piece(page, "gallery-thumbs\">", "<div class=\"gallery-top");
-    item.SaveMain(Each(Addresses(gallery, "src=\""), FullSize));
+    item.SaveMain(Each(Addresses(gallery, kSource), FullSize));
   }
   if (item.Begin(Kind::kSku)) {
     const Text colors = Remove(Piece(page, "<span>颜色</span></dt>", "</dd>"), "\\");
-    item.SaveSku(Each(NamedPictures(colors, "src=\"", {"alt=\""}), FullSize), kShrunkJpgSkus);
+    item.SaveSku(Each(NamedPictures(colors, kSource, {"alt=\""}), FullSize), kShrunkJpgSkus);
   }
-  if (item.Begin(Kind::kDetail))
-    item.SaveDescription(DescriptionOf(page), {.rewrites = {}, .isPicture = IsPicture});
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(DescriptionOf(page),
+                         {.rewrites = {}, .isPicture = IsPicture, .behind = kSource});
+  }
 }
 
 }  // namespace vantorel

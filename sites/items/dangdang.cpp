@@ -20,7 +20,9 @@ Text Price(TextView page) {
   return prices.empty() ? Text() : prices[prices.size() > 1 ? 1 : 0];
 }
 
-Text FullSize(TextView address) { return UpTo(address, "_") + "_u_1.jpg"; }
+Text FullSize(const Text& address) {
+  return Contains(address, "_") ? UpTo(address, "_") + "_u_1.jpg" : address;
+}
 
 std::vector<Text> MainPictures(TextView page) {
   return Each(Addresses(Piece(page, "main-img-slider", "</ul>"), "data-imghref=\""), FullSize);
@@ -40,9 +42,7 @@ std::vector<PictureToSave> OptionPictures(TextView page) {
   const Text options = Remove(Piece(page, "<!-- 地址区end -->", "<!-- 按钮区begin -->"), "\\");
   const std::vector<Text> pieces = Split(options, "img src=\"");
   for (size_t i = 1; i < pieces.size(); ++i) {
-    const Text address = UpTo(pieces[i], "\"");
-    pictures.push_back({Contains(address, "_") ? FullSize(address) : address,
-                        OptionName(pieces[i - 1], pieces[i])});
+    pictures.push_back({FullSize(UpTo(pieces[i], "\"")), OptionName(pieces[i - 1], pieces[i])});
   }
   return pictures;
 }
@@ -55,7 +55,7 @@ Text DescriptionOf(ItemDownload& item, TextView page, TextView productId) {
           "&templateType=" + (shop == "0" ? "publish" : "cloth") + "&describeMap=&shopId=" + shop +
           "&categoryPath=" + Piece(page, "categoryPath\":\"", "\""),
       {Encoding::kGbk});
-  if (Contains(html, "\\u")) html = UnescapeViaScript(html);
+  if (Contains(html, "\\")) html = UnescapeViaScript(html);
   html = Remove(Replace(html, "'", "\""), " src=\"images/loading.gif\"");
   if (const Text inner = Piece(html, "{\"data\":{\"html\":\""); !inner.empty()) html = inner;
   html = UpTo(html, "\",\"");
@@ -72,7 +72,7 @@ void ScrapeDangdangItem(ItemDownload& item) {
   const Text page = item.ReadPage("当当", {Encoding::kGbk});
   const Text id = Piece(item.link(), Text(kDangdangProductHost) + "/", ".");
   const Text number = ProductNumber(page);
-  item.Name({.title = Remove(Piece(page, "<title>", "当当"), "-"),
+  item.Name({.title = Remove(UpTo(TitleOf(page), "当当"), "-"),
              .id = id,
              .articleNumber = number,
              .slash = "-"},

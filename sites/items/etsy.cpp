@@ -1,14 +1,13 @@
 // 美国etsy购物网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
 
 Text ListingTitle(TextView page) {
-  if (Text subject = GetTextBetween(page, "data-subject=\"", "\""); !subject.empty())
-    return subject;
-  const std::vector<Text> headings = ElementsWith(page, "data-buy-box-listing-title");
-  return headings.empty() ? UpTo(TitleOf(page), " | ") : StripHtmlTags(headings[0]);
+  return FirstNotEmpty({TextOfElementWith(page, "data-buy-box-listing-title"),
+                        GetTextBetween(page, "data-subject=\"", "\""), UpTo(TitleOf(page), " | ")});
 }
 
 // ".../il_794xN.123_ab.jpg" is a small copy of ".../il_fullxfull.123_ab.jpg".
@@ -18,14 +17,21 @@ Text FullSize(const Text& listed) {
   return size.empty() ? address : Replace(address, "/il_" + size + ".", "/il_fullxfull.");
 }
 
-// The carousel shows the listing's video too.
+// The carousel shows the listing's video too. A picture too small to zoom into has an empty
+// attribute for it.
 std::vector<Text> MainPictures(TextView page) {
-  constexpr TextView kZoomed = "data-src-zoom-image=\"";
-  const std::vector<Text> lists = ElementsWith(page, "carousel-pane-list");
-  const Text carousel = lists.empty() ? GetTextBetween(page, "carousel-pane-list\"", "</ul>")
-                                      : UpTo(lists[0], "</ul>");
-  const TextView marker = Contains(carousel, kZoomed) ? kZoomed : "src=\"";
-  return Without(Without(Each(Addresses(carousel, marker), FullSize), ".mp4"), "data:");
+  constexpr TextView kZoomed = "data-src-zoom-image";
+  const Text carousel = FirstNotEmpty({UpTo(ElementWith(page, "carousel-pane-list"), "</ul>"),
+                                       GetTextBetween(page, "carousel-pane-list\"", "</ul>")});
+  std::vector<Text> addresses;
+  if (Contains(carousel, kZoomed)) {
+    for (const Text& img : ElementsWith(carousel, kZoomed)) {
+      addresses.push_back(SourceOf(img, {kZoomed, "data-src"}));
+    }
+  } else {
+    addresses = Addresses(carousel, "src=\"");
+  }
+  return Without(Without(Each(addresses, FullSize), ".mp4"), "data:");
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ void ScrapeHaierMallItem(ItemDownload& item) {
     constexpr TextView kIntro = "<div class=\"goodsIntroBox\">";
     const Text html = AsMarkup(Piece(page, kIntro, "</div>") + Piece(page, kIntro, "</div>", 2));
     item.SaveDescription(WithoutLinkedPicturesIfUnwanted(Rewritten(html, kPlainRewrites)),
-                         {.rewrites = {}});
+                         {.rewrites = {}, .isPicture = HasPictureEnding});
   }
 }
 

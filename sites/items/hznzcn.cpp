@@ -14,10 +14,9 @@ Text ProductTitle(TextView page) {
 
 // The first picture stands in the page in its full size elsewhere.
 std::vector<Text> MainPictures(TextView page) {
-  std::vector<Text> addresses;
-  for (const Text& piece : Pieces(page, "jpg' id='", "'")) addresses.push_back(RemoveBlanks(piece));
-  const Text first = Piece(page, "jqimg=\"", "\"");
-  if (!addresses.empty() && !first.empty()) addresses[0] = RemoveBlanks(first);
+  std::vector<Text> addresses = Addresses(page, "jpg' id='", "'");
+  const std::vector<Text> large = Addresses(page, "jqimg=\"");
+  if (!addresses.empty() && !large.empty() && !large[0].empty()) addresses[0] = large[0];
   return addresses;
 }
 
@@ -56,7 +55,8 @@ void ScrapeHznzcnItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page));
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(DescriptionOf(page), {.rewrites = kPlainRewrites});
+    item.SaveDescription(DescriptionOf(page),
+                         {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }
 

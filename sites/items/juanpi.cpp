@@ -9,6 +9,12 @@ namespace {
 constexpr TextView kSkuInterface = "http://shop.juanpi.com/deal/getSku?gid=";
 constexpr TextView kMobileShop = "m.juanpi.com/shop/";
 
+std::vector<PictureToSave> MainPictures(TextView page) {
+  std::vector<Text> addresses = Addresses(Piece(page, "class=\"cur\">", "</ul>"), "src=\"");
+  std::erase(addresses, Text());
+  return UnnamedPictures(Each(addresses, WithoutQuery));
+}
+
 // An item without colours has no SKU reply.
 std::vector<PictureToSave> SkuPictures(ItemDownload& item, TextView page) {
   constexpr TextView kEntryEnd = "ss_orderid\":";
@@ -58,7 +64,9 @@ void ScrapeJuanpiItem(ItemDownload& item) {
              .belowLink = "\r\n"},
             RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(Each(Addresses(Piece(page, "class=\"cur\">", "</ul>"), "src=\""), WithoutQuery));
+    // A picture that is listed twice is saved twice, unless the user filters repeated ones.
+    KindRules rules = item.RulesFor(Kind::kMain);
+    item.Save(MainPictures(page), rules);
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(item, page),

@@ -22,7 +22,8 @@ void ScrapeMiaItem(ItemDownload& item) {
                                   {" src  ", " ", Letters::kAnyCase},
                                   {"  ", " "}};
     const Text html = Piece(page, "alt=\"商品详情\"/></div>", "</div>");
-    item.SaveDescription(Rewritten(html, kPlain), {.rewrites = kSchemeRewrites});
+    item.SaveDescription(Rewritten(html, kPlain),
+                         {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
   }
 }
 

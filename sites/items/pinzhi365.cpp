@@ -37,7 +37,7 @@ void ScrapePinzhi365Item(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(DescriptionOf(item, ProductId(page, item.link())),
-                         {.rewrites = kSchemeRewrites});
+                         {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
   }
 }
 

@@ -15,7 +15,8 @@ void ScrapeSeatentItem(ItemDownload& item) {
     constexpr Rewrite kOnPictureHost[] = {
         {"\"/statics/", "\"http://img.seatent.com/statics/", Letters::kAnyCase}};
     const Text html = Piece(page, "<h4>商品实拍<span></span></h4>", "<p><br/></p>");
-    item.SaveDescription(Rewritten(html, kPlainRewrites), {.rewrites = kOnPictureHost});
+    item.SaveDescription(Rewritten(html, kPlainRewrites),
+                         {.rewrites = kOnPictureHost, .isPicture = HasPictureEnding});
   }
 }
 

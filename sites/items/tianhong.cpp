@@ -73,7 +73,8 @@ void ScrapeTianhongItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail)) {
     const Text inPage = DocumentInPage(page);
     const Text source = IsNoAnswer(reply.text) && !inPage.empty() ? inPage : item.Need(reply);
-    item.SaveDescription(Piece(source, "<body>", "</body>"), {.rewrites = kPlainRewrites});
+    item.SaveDescription(Piece(source, "<body>", "</body>"),
+                         {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }
 

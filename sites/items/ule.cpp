@@ -19,8 +19,9 @@ void ScrapeUleItem(ItemDownload& item) {
   const Text address = WholeAddress(Piece(page, "listDesc = '商品描述:", "'"));
   if (item.Begin(Kind::kDetail) && !address.empty()) {
     const Text document = item.Need(ReadUntil("ule", address));
-    item.SaveDescription(Contains(document, "<body>") ? Piece(document, "<body>", "</body>")
-                                                      : document);
+    item.SaveDescription(
+        Contains(document, "<body>") ? Piece(document, "<body>", "</body>") : document,
+        {.behind = "src=\""});
   }
 }
 

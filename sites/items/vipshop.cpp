@@ -7,7 +7,7 @@ namespace {
 
 Text ProductTitle(TextView page) {
   const Text title = GetTextBetween(page, "pib-title-detail\" title=\"", "\"");
-  return title.empty() ? Remove(TitleOf(page), "_唯品会") : title;
+  return title.empty() ? Replace(Remove(TitleOf(page), "_唯品会"), "/", "／") : title;
 }
 
 Text MainVideo(TextView page) {
@@ -50,7 +50,8 @@ void ScrapeVipItem(ItemDownload& item) {
   item.Name({.title = ProductTitle(page),
              .id = Piece(item.link(), "product/", "/"),
              .articleNumber = code,
-             .productCode = code});
+             .productCode = code,
+             .slash = "-"});
   if (item.Begin(Kind::kMain)) {
     item.SaveVideo(MainVideo(page), item.title() + "A.mp4", "正在下载主图视频…");
     item.SaveMain(MainPictures(page));

@@ -40,7 +40,6 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
 
 Text DescriptionOf(ItemDownload& item, TextView page) {
   const Text sku = UpTo(Piece(page, "skulist=\"", "\""), ",");
-  if (sku.empty()) return {};
   const Text form = "skuId=" + UrlEncodeGbk(sku);
   const Text reply =
       Remove(item.Read(kDetailInterface + form, {.via = Via::kSession, .form = form}), "\\");

@@ -1,16 +1,24 @@
 // 微信公众号文章
 #include "item/item_download.h"
+#include "item/page_parts.h"
+#include "toolkit/escapes.h"
 
 namespace vantorel {
 namespace {
 
-constexpr TextView kTitle = "var msg_title = ";
+// The text that a script gives a variable, in either kind of quotes: var name = 'A\x26amp;B';
+Text Variable(TextView page, TextView name) {
+  for (const Text& line : Pieces(page, "var " + Text(name) + " = ", "\n")) {
+    const Text quote = line.substr(0, 1);
+    const Text value = quote == "\"" || quote == "'" ? Trim(Piece(line, quote)) : Text();
+    if (!value.empty()) return Contains(value, "\\") ? UnescapeViaScript(value) : value;
+  }
+  return {};
+}
 
 Text ArticleTitle(TextView page) {
-  const Text script = Piece(page, kTitle, "\n");
-  const Text quote = script.substr(0, 1);
-  const Text title = quote == "\"" || quote == "'" ? Trim(Piece(script, quote)) : Text();
-  return title.empty() ? TitleOf(page) : title;
+  return FirstNotEmpty({Variable(page, "msg_title"), RemoveLineBreaks(TitleOf(page)),
+                        TextOfElementWith(page, "activity-name")});
 }
 
 // In a page that a browser has shown, a picture has a second, smaller copy in "src".
@@ -26,12 +34,11 @@ Text WithLazyPicturesShown(TextView html) {
 }
 
 Text CoverAndBody(TextView page) {
-  Text cover = GetTextBetween(page, "var cover = \"", "\"");
-  if (cover.empty()) cover = GetTextBetween(page, "var msg_cdn_url = \"", "\"");
+  const Text cover = FirstNotEmpty({Variable(page, "cover"), Variable(page, "msg_cdn_url")});
   Text body = InsideDiv(page, "id=\"js_content\"");
   if (body.empty()) body = Piece(page, "js_content\">", "</div>");
   // The notice of a deleted article has pictures too, but neither title nor cover.
-  if (body.empty() && (!cover.empty() || Contains(page, kTitle))) body = page;
+  if (body.empty() && (!cover.empty() || Contains(page, "var msg_title"))) body = page;
   return (cover.empty() ? cover : PictureTag(cover)) + WithLazyPicturesShown(body);
 }
 

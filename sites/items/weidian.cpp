@@ -14,7 +14,7 @@ Text InterfaceAddress(TextView name, TextView member, TextView id) {
 }
 
 std::vector<Text> MainPictures(TextView reply) {
-  const Text list = GetTextBetween(reply, "imgs\":[\"", "],");
+  const Text list = GetTextBetween(reply, "imgs\":[\"", "]");
   return Each(Each(Addresses(list, "//"), WithoutQuery), WithHttps);
 }
 
@@ -51,7 +51,7 @@ void ScrapeWeidianItem(ItemDownload& item) {
   const std::vector<Text> main = MainPictures(reply);
   if (item.Begin(Kind::kMain)) item.SaveMain(main);
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(reply, main), {.repeatsToo = true});
-  if (item.Begin(Kind::kDetail) && !item.title().empty()) {
+  if (item.Begin(Kind::kDetail) && Contains(reply, kTitle)) {
     const Text entries =
         item.Need(ReadUntil("desc_content", InterfaceAddress("getDetailDesc", "vItemId", id)));
     item.SaveDescription(DescriptionOf(entries),

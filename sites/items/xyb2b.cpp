@@ -28,7 +28,7 @@ void ScrapeXyb2bItem(ItemDownload& item) {
          "/Public/Lib/ueditor/php/../../../"},
         {"/Public/Lib/ueditor/php/../../../", "http://www.xyb2b.com/Public/"}};
     const Text html = Rewritten(Piece(page, "goodsDetailsContent\">", "</div>"), kPlainRewrites);
-    item.SaveDescription(html, {.rewrites = kEditorPath});
+    item.SaveDescription(html, {.rewrites = kEditorPath, .isPicture = HasPictureEnding});
   }
 }
 

@@ -1,12 +1,14 @@
 // 意法网
 #include "item/item_download.h"
+#include "toolkit/names.h"
 
 namespace vantorel {
 
 void ScrapeYffscItem(ItemDownload& item) {
   const Text page = item.ReadPage("意法网");
-  item.Name({.title = Replace(Remove(TitleOf(page), "意法网"), "  ", " "),
-             .id = Piece(item.link(), "shop/item-", ".")});
+  // Cleaning leaves two blanks of " (".
+  const Text title = CleanTitleForFileName(Replace(Remove(TitleOf(page), "意法网"), "/", "／"));
+  item.Name({.title = Replace(title, "  ", " "), .id = Piece(item.link(), "shop/item-", ".")});
   if (item.Begin(Kind::kMain)) {
     item.SaveMain(
         WithoutParts(Addresses(Piece(page, "items:", "});"), "levelB : '", "'"), {"_60"}));

@@ -37,7 +37,8 @@ void ScrapeZhe800Item(ItemDownload& item) {
     constexpr Rewrite kFullSize[] = {{"data-original=", "src="}, {".750x"}};
     const Text html = WithoutPlaceholder(Piece(page, "js_detail_div\">", "</div>"),
                                          "/shop/v1/global/img/loading780.gif");
-    item.SaveDescription(Rewritten(html, kFullSize), {.rewrites = kSchemeRewrites});
+    item.SaveDescription(Rewritten(html, kFullSize),
+                         {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
   }
 }
 
