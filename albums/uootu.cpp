@@ -52,7 +52,7 @@ Text UserName(const Text& page) {
   Text name = GetTextBetween(page, "name: '", "'");
   if (name.empty()) name = GetTextBetween(page, "name\":\"", "\"");
   if (name.empty()) name = UpTo(GetTextBetween(page, "<title>", "</title>"), " | ");
-  return CleanTitleForFileName(Contains(name, "\\u") ? UnescapeViaScript(name) : name);
+  return CleanTitleForFileName(UnescapeIfUnicode(name));
 }
 
 Text Description(const Text& page) {

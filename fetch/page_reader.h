@@ -38,6 +38,15 @@ struct Reading {
   bool plainAtLast = false;     // ReadUntil: one plain read more when no try brought the marker
 };
 
+// What a browser sends when a script of a page asks. Some sites answer nothing else.
+inline constexpr TextView kScriptRequestHeaders =
+    "User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:67.0) Gecko/20100101 Firefox/67.0\r\n"
+    "Accept: application/json, text/plain, */*\r\n"
+    "Accept-Language: zh-CN,zh;q=0.8,zh-TW;q=0.7,zh-HK;q=0.5,en-US;q=0.3,en;q=0.2\r\n"
+    "Connection: keep-alive\r\n"
+    "Pragma: no-cache\r\n"
+    "Cache-Control: no-cache";
+
 struct Page {
   Text text;  // empty unless it came whole and with a status of success
   Trouble trouble = Trouble::kNone;

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "item/description.h"
+#include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -20,12 +21,19 @@ std::vector<Text> Addresses(TextView block, TextView marker, TextView end) {
               [&](const Text& piece) { return AddressBehind(marker, piece, end); });
 }
 
+std::vector<Text> GalleryAddresses(TextView block, TextView left, TextView right) {
+  return Without(WholeAddresses(Each(CutAllBetween(block, left, right), UnescapeIfUnicode)),
+                 "blank.png");
+}
+
 std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
                                          TextView end) {
   std::vector<PictureToSave> pictures;
   const std::vector<Text> pieces = Split(block, marker);
+  const bool inFront = name.place == NameCut::kEither ? Contains(UpTo(block, marker), name.start)
+                                                      : name.place == NameCut::kInFront;
   for (size_t i = 1; i < pieces.size(); ++i) {
-    const Text& withName = pieces[name.place == NameCut::kInFront ? i - 1 : i];
+    const Text& withName = pieces[inFront ? i - 1 : i];
     pictures.push_back(
         {AddressBehind(marker, pieces[i], end), Piece(withName, name.start, name.end)});
   }
@@ -69,6 +77,10 @@ std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base) {
 
 Text WithHttps(const Text& address) {
   return Contains(address, "//") ? "https://" + After(address, "//") : address;
+}
+
+Text WithHttp(const Text& address) {
+  return Contains(address, "//") ? "http://" + After(address, "//") : address;
 }
 
 Text WithoutQuery(const Text& address) { return WholeAddress(UpTo(address, "?")); }

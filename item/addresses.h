@@ -12,11 +12,16 @@ namespace vantorel {
 // marker ends in "//" they begin with "http://".
 std::vector<Text> Addresses(TextView block, TextView marker, TextView end = "\"");
 
+// The whole addresses between the markers, "\u002F" undone, but not the "blank.png" that fills
+// the empty places of a gallery.
+std::vector<Text> GalleryAddresses(TextView block, TextView left, TextView right = "\"");
+
 // Where the name of a listed picture stands: between its markers, in the text behind the
-// picture's marker or in the text between the picture before and this one.
+// picture's marker or in the text between the picture before and this one. With kEither the
+// names stand in front when the first picture has one there.
 struct NameCut {
   TextView start, end = "\"";
-  enum Place { kBehind, kInFront } place = kBehind;
+  enum Place { kBehind, kInFront, kEither } place = kBehind;
 };
 // Such a list with the names of its pictures, which may be empty.
 std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
@@ -32,6 +37,7 @@ Text WholeAddress(TextView address, TextView base = {});
 
 std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base = {});
 Text WithHttps(const Text& address);     // whatever scheme it has or lacks
+Text WithHttp(const Text& address);      // likewise
 Text WithoutQuery(const Text& address);  // and whole
 // The whole address of "a.jpg" for "a.jpg_400x400.jpg".
 Text FullSizeJpg(TextView address);

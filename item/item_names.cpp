@@ -59,6 +59,15 @@ Text ArticleNumberOfId(TextView id, size_t characters) {
   return "NA" + Text(id);
 }
 
+ItemName NumberedById(Text title, Text id) {
+  constexpr size_t kCharacters = 6;
+  const Text number = ArticleNumberOfId(id, kCharacters);
+  return {.title = std::move(title),
+          .id = std::move(id),
+          .articleNumber = number,
+          .productCode = CleanTitleForFileName(number)};
+}
+
 ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now) {
   ItemFolderName names;
   // Twice, because what one pass removes can bring the next suffix to light.

@@ -66,6 +66,8 @@ struct ItemFolderName {
 Text MadeUpArticleNumber(const BatchLine& line);
 // For sites without any: "NA" and at most so many of the id's last characters.
 Text ArticleNumberOfId(TextView id, size_t characters);
+// For the many whose article number and product code are both that, of six characters.
+ItemName NumberedById(Text title, Text id);
 
 ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now);
 

@@ -142,4 +142,8 @@ Text UnescapeViaScript(TextView text) {
   return Replace(Replace(plain, "’", "'"), "{$}", "\r\n");
 }
 
+Text UnescapeIfUnicode(TextView text) {
+  return Contains(text, "\\u") ? UnescapeViaScript(text) : Text(text);
+}
+
 }  // namespace vantorel

@@ -23,5 +23,7 @@ Text EncodeBase64(const Bytes& bytes);
 // The text of a page's script: first the backslash escapes of a string literal, then "%u4F60",
 // "\u4F60" and "%20". Nothing is ever run. "’" and "{$}" come out as "'" and a line break.
 Text UnescapeViaScript(TextView text);
+// The same for a text that holds "\u". Any other stays as it is, and so keeps its "%20".
+Text UnescapeIfUnicode(TextView text);
 
 }  // namespace vantorel

@@ -92,7 +92,7 @@ Album ListedAlbum(const Text& entry, const Text& owner) {
               .owner = owner,
               .cover = GetTextBetween(entry, "pre\":\"", "\"")};
   album.title = Contains(entry, "name\":\"") ? GetTextBetween(entry, "name\":\"", "\"") : album.key;
-  if (Contains(album.title, "\\u")) album.title = UnescapeViaScript(album.title);
+  album.title = UnescapeIfUnicode(album.title);
   if (Contains(entry, "total\":")) album.count = NumberText(NumberBehind(entry, "total\":"));
   return album;
 }

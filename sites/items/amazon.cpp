@@ -20,14 +20,6 @@ constexpr TextView kWholePage = "canonical\" href=\"", kGallery = "colorImages";
 constexpr int kPageTries = 10, kPictureTries = 3;
 constexpr int kSlowerThanOthers = 10;  // the site turns away visitors who come back fast
 
-constexpr TextView kColorPageHeaders =
-    "User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:67.0) Gecko/20100101 Firefox/67.0\r\n"
-    "Accept: application/json, text/plain, */*\r\n"
-    "Accept-Language: zh-CN,zh;q=0.8,zh-TW;q=0.7,zh-HK;q=0.5,en-US;q=0.3,en;q=0.2\r\n"
-    "Connection: keep-alive\r\n"
-    "Pragma: no-cache\r\n"
-    "Cache-Control: no-cache";
-
 constexpr TextView kMainTable = "Vantorel_亚马逊主图外链.csv";
 constexpr TextView kColorTable = "Vantorel_亚马逊属性图外链.csv";
 constexpr TextView kTableHead = "title,id,url,url1,url2,url3,url4,url5,url6,url7,url8\r\n";
@@ -122,7 +114,7 @@ std::vector<Text> PicturesOfColor(ItemDownload& item, const AmazonColor& color,
                                   const Text& address) {
   const std::vector<Text>& named = color.pictures;
   if (named.size() > 1) return named;
-  const auto read = [&] { return ReadOnce(address, {.headers = kColorPageHeaders}); };
+  const auto read = [&] { return ReadOnce(address, {.headers = kScriptRequestHeaders}); };
   const Page page = ReadUntilAny({kWholePage, kGallery}, read, kPageTries);
   if (page.trouble == Trouble::kGone && !named.empty()) return named;
   const std::vector<Text> all = AmazonPictures(item.Need(page));

@@ -57,7 +57,7 @@ std::vector<Text> GalleryPictures(TextView goods, TextView type) {
 Text SkuName(TextView before) {
   Text name = Trim(Join(Pieces(before, "\"spec_value\":\"", "\""), " "));
   if (name.empty()) name = "默认";
-  return Contains(name, "\\u") ? UnescapeViaScript(name) : name;
+  return UnescapeIfUnicode(name);
 }
 
 std::vector<PictureToSave> SkuPictures(TextView mobilePage) {
@@ -97,7 +97,7 @@ void ScrapePinduoduoItem(ItemDownload& item) {
       id.empty() ? item.link() + "&" : "http://" + Text(kPinduoduoGoodsHost) + "/goods/" + id;
   const Text goods = WithPlainSlashes(item.UsePage(ReadGoods(address)));
   Text title = Piece(goods, "goods_name\":\"", "\"");
-  if (Contains(title, "\\u")) title = UnescapeViaScript(title);
+  title = UnescapeIfUnicode(title);
   item.Name({.title = title, .id = id, .slash = "-", .pictureSuffix = ""});
   const Text mobilePage = ReadMobilePage(item.link());
 

@@ -6,13 +6,10 @@
 namespace vantorel {
 namespace {
 
-constexpr size_t kArticleDigits = 6;
 constexpr size_t kShortestVideoAddress = 11;
 
 // The page's script writes "/" as an escape.
-Text Unescaped(const Text& address) {
-  return WholeAddress(Contains(address, "\\u") ? UnescapeViaScript(address) : address);
-}
+Text Unescaped(const Text& address) { return WholeAddress(UnescapeIfUnicode(address)); }
 
 Text FullSize(const Text& address) { return UpTo(Unescaped(address), "@"); }
 
@@ -32,11 +29,7 @@ void SaveSkuPictures(ItemDownload& item, TextView page) {
 void ScrapeXiaohongshuGoodsItem(ItemDownload& item) {
   const Text page = item.ReadPage("splId", {.via = Via::kWebRequest, .plainAtLast = true});
   const Text id = Piece(item.link(), "/goods/", "?");
-  const Text number = ArticleNumberOfId(id, kArticleDigits);
-  item.Name({.title = Remove(Piece(page, "title\":\"", "\""), "小红书"),
-             .id = id,
-             .articleNumber = number,
-             .productCode = number});
+  item.Name(NumberedById(Remove(Piece(page, "title\":\"", "\""), "小红书"), id));
   if (item.Begin(Kind::kMain)) {
     const Text video = GetTextBetween(page, "videoUrl\":\"", "\"");
     if (video.size() >= kShortestVideoAddress) {
