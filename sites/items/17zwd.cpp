@@ -1,0 +1,50 @@
+// 一起做网店
+#include "item/item_download.h"
+#include "toolkit/escapes.h"
+#include "toolkit/names.h"
+
+namespace vantorel {
+namespace {
+
+Text ProductId(TextView link) {
+  return Contains(link, "/gid/") ? Piece(Replace(link, "?", "/"), "/gid/", "/")
+                                 : Piece(link, "GID=", "#");
+}
+
+// Each is named by its first property: "黑色" of "1:2:颜色分类:黑色;3:4:尺码:S".
+std::vector<PictureToSave> SkuPictures(TextView page) {
+  std::vector<PictureToSave> pictures = NamedPictures(GetTextBetween(page, "\"sku\":", "}],"),
+                                                      "img_url\":\"", {"properties_name\":\""});
+  for (PictureToSave& picture : pictures) {
+    picture.address = WholeAddress(picture.address);
+    picture.name = UnescapeIfUnicode(AfterLast(":" + UpTo(picture.name, ";"), ":"));
+  }
+  return pictures;
+}
+
+}  // namespace
+
+void Scrape17zwdItem(ItemDownload& item) {
+  const Text page = item.ReadPage("一起做", {.via = Via::kWebRequest});
+  const Text number = GetTextBetween(page, "货号", "，");
+  item.Name({.title = Remove(Piece(page, "\"p-title\">", "</"), "一起做网店"),
+             .id = ProductId(item.link()),
+             .articleNumber = number,
+             .productCode = CleanTitleForFileName(number),
+             .slash = "-",
+             .pictureSuffix = ""});
+  if (item.Begin(Kind::kMain)) {
+    const Text strip = UpTo(After(page, "item-small-img-containre"), "</div>");
+    item.SaveMain(WithoutParts(Addresses(strip, "src=\""), {"_50x50.jpg"}));
+  }
+  if (item.Begin(Kind::kSku) && !item.title().empty()) {
+    item.SaveSku(SkuPictures(page), kShrunkJpgSkus);
+  }
+  if (item.Begin(Kind::kDetail) && !item.title().empty()) {
+    const Text html = Piece(page, "\"details-right-allTB-image-container\">", "<!--");
+    item.SaveDescription(UpTo(html, "</div>"),
+                         {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
+  }
+}
+
+}  // namespace vantorel

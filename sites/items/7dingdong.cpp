@@ -1,0 +1,35 @@
+// 企叮咚
+#include "item/item_download.h"
+#include "item/page_parts.h"
+#include "toolkit/escapes.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView DINGDONG_STATIC_BASE = "http://7dd-statics.7dingdong.com";
+
+Text FullSize(const Text& thumbnail) {
+  return UpTo(Remove(thumbnail, "small_", Letters::kAnyCase), "@");
+}
+
+Text TagOfPath(const Text& path) {
+  return PictureTag(SecureAddress(UnescapeIfUnicode(path), DINGDONG_STATIC_BASE));
+}
+
+}  // namespace
+
+void Scrape7dingdongItem(ItemDownload& item) {
+  const Text page = item.ReadPage("企叮咚", {.via = Via::kWebRequest});
+  item.Name(NumberedById(Piece(page, "class=\"title\" style=\"width: 670px;\">", "</h2>"),
+                         Piece(item.link(), "gid=", "&")));
+  if (item.Begin(Kind::kMain)) {
+    const Text strip = GetTextBetween(page, "imageMenu\">", "</ul>");
+    item.SaveMain(Each(GalleryAddresses(strip, " src=\""), FullSize));
+  }
+  if (item.Begin(Kind::kDetail) && !item.title().empty()) {
+    const Text html = Piece(page, "con0\">", "</div>");
+    item.SavePicturesOf(Join(Each(CutAllBetween(html, " src=\"", "\""), TagOfPath), ""));
+  }
+}
+
+}  // namespace vantorel

@@ -1,0 +1,50 @@
+// 环球华品
+#include "item/item_download.h"
+#include "item/page_parts.h"
+#include "toolkit/escapes.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kDescriptionInterface =
+    "https://www.chinabrands.cn/goods/ajax-goods-description.html";
+constexpr TextView kNameInTitles = "环球华品网 | Chinabrands.cn";
+
+Text ProductTitle(TextView page) {
+  const Text title =
+      FirstNotEmpty({GetTextBetween(page, "goods-title-cn\" title=\"\">", "</"), TitleOf(page)});
+  return Remove(UpTo(title, "_货源批发"), kNameInTitles, Letters::kAnyCase);
+}
+
+std::vector<PictureToSave> Colours(TextView page) {
+  const Text list = Remove(GetTextBetween(page, ">Color:", "</ul>"), "background-image: url(");
+  std::vector<PictureToSave> colours =
+      NamedPictures(list, "data-original=\"", {"title=\"", "\"", NameCut::kEither});
+  for (PictureToSave& colour : colours) {
+    colour = {WholeAddress(colour.address), UnescapeIfUnicode(colour.name)};
+  }
+  return colours;
+}
+
+Text Description(ItemDownload& item, const Text& id) {
+  const Text reply = item.Read(kDescriptionInterface, {.form = "goods_id=" + UrlEncodeGbk(id)});
+  Text html = GetTextBetween(reply, "\"goods_desc\":\"", "\"}");
+  if (Contains(html, "\\")) html = UnescapeViaScript(html);
+  return Replace(Rewritten(html, kQuoteRewrites), "\"//", "\"https://");
+}
+
+}  // namespace
+
+void ScrapeChinabrandsCnItem(ItemDownload& item) {
+  const Text page = item.ReadPage("Chinabrands", {.via = Via::kWebRequest});
+  const Text id = GetTextBetween(item.link() + "&", "goods_id=", "&");
+  item.Name(NamedByTitle(ProductTitle(page)));
+  if (item.Begin(Kind::kMain)) item.SaveMain(WholeAddresses(Addresses(page, "data-big-url=\"")));
+  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page), kShrunkJpgSkus);
+  if (item.Begin(Kind::kDetail) && NumberOf(id) > 0) {
+    item.SaveDescription(Description(item, id),
+                         {.rewrites = {}, .address = WithHttps, .isPicture = HasPictureEnding});
+  }
+}
+
+}  // namespace vantorel

@@ -1,0 +1,40 @@
+// 格力商城
+#include "item/item_download.h"
+#include "platform/web_requests.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kMall = "http://mall.gree.com";
+
+// The mall also lists pictures that it doesn't have, and answers those with a page. They are not
+// missing, so they get no number and no place in the description.
+std::vector<Text> ExistingPictures(std::vector<Text> paths) {
+  std::vector<Text> addresses = WholeAddresses(std::move(paths), kMall);
+  std::erase_if(addresses, [](const Text& address) {
+    return address.empty() ||
+           Contains(ConvertPage(Fetch(PlainReadRequest(address)).body, Encoding::kGbk), "<title>");
+  });
+  return addresses;
+}
+
+Text Description(TextView page) {
+  const std::vector<Text> paths =
+      Each(CutAllBetween(page, "id=\"errImgD", "</td>"),
+           [](const Text& cell) { return GetTextBetween(cell, "data-original=\"", "\""); });
+  return Join(Each(ExistingPictures(paths), PictureTag), "");
+}
+
+}  // namespace
+
+void ScrapeGreeMallItem(ItemDownload& item) {
+  const Text page = item.ReadPage("gree.", {.via = Via::kWebRequest});
+  item.Name(NumberedById(UpTo(TitleOf(page), " | "), Split(item.link(), "/").back()));
+  if (item.Begin(Kind::kMain)) {
+    const Text strip = GetTextBetween(page, "spec-list\">", "</ul>");
+    item.SaveMain(ExistingPictures(CutAllBetween(strip, "largeimage: '", "'")));
+  }
+  if (item.Begin(Kind::kDetail) && !item.title().empty()) item.SavePicturesOf(Description(page));
+}
+
+}  // namespace vantorel
