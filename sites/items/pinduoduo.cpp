@@ -1,8 +1,12 @@
 // 拼多多
+#include <algorithm>
+
 #include "fetch/relay.h"
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "sites/items/pinduoduo_reviews.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -34,9 +38,13 @@ Page ReadGoods(TextView address) {
   return goods;
 }
 
-Text ReadMobilePage(TextView link) {
-  const Text page = ReadPlain(link);
-  return WithPlainSlashes(Contains(page, "url\":\"") ? page : FetchThroughRelay(link));
+Page ReadMobilePage(TextView link) {
+  Page page = ReadOnce(link);
+  if (!Contains(page.text, "url\":\"")) {
+    if (Text relayed = FetchThroughRelay(link); !relayed.empty()) page = {std::move(relayed)};
+  }
+  page.text = WithPlainSlashes(page.text);
+  return page;
 }
 
 // The gallery lists main pictures (type 1) and description pictures (type 2).
@@ -80,29 +88,29 @@ Text DescriptionText(TextView mobilePage) {
   return {};
 }
 
-// Its pictures stand in the opposite order of the gallery.
-Text DescriptionOf(const std::vector<Text>& pictures, TextView mobilePage) {
-  Text html = DescriptionText(mobilePage);
-  for (auto picture = pictures.rbegin(); picture != pictures.rend(); ++picture) {
-    html += PictureTag(*picture) + "\r\n";
-  }
+Text DescriptionOf(Text html, const std::vector<Text>& pictures) {
+  for (const Text& picture : pictures) html += PictureTag(picture) + "\r\n";
   return Replace(html, "https://", "http://", Letters::kAnyCase);
 }
 
-}  // namespace
+void NameGoods(ItemDownload& item, const Text& title, const Text& id) {
+  item.Name({.title = title, .id = id, .slash = "-", .pictureSuffix = ""});
+}
 
-void ScrapePinduoduoItem(ItemDownload& item) {
-  const Text id = Piece(item.link(), "goods_id=", "&");
+const SkuRules kSkuRules{.numbered = true, .shrunk = true};
+
+void SaveFromInterface(ItemDownload& item, const Text& id, const Page& mobile) {
   const Text address =
       id.empty() ? item.link() + "&" : "http://" + Text(kPinduoduoGoodsHost) + "/goods/" + id;
-  const Text goods = WithPlainSlashes(item.UsePage(ReadGoods(address)));
-  Text title = Piece(goods, "goods_name\":\"", "\"");
-  title = UnescapeIfUnicode(title);
-  item.Name({.title = title, .id = id, .slash = "-", .pictureSuffix = ""});
-  const Text mobilePage = ReadMobilePage(item.link());
+  Page reply = ReadGoods(address);
+  if (reply.failed() && WhyNothingOn(mobile) == Trouble::kLoginNeeded) {
+    reply.trouble = Trouble::kLoginNeeded;
+  }
+  const Text goods = WithPlainSlashes(item.UsePage(std::move(reply)));
+  NameGoods(item, UnescapeIfUnicode(Piece(goods, "goods_name\":\"", "\"")), id);
 
   if (item.Begin(Kind::kMain)) {
-    const Text video = GetTextBetween(mobilePage, "//video", ".mp4");
+    const Text video = GetTextBetween(mobile.text, "//video", ".mp4");
     if (!video.empty()) item.SaveVideo("http://video" + video + ".mp4", id + ".mp4");
     const std::vector<Text> pictures = Distinct(GalleryPictures(goods, "type\":1"));
     const auto downward = [&](KindRules& rules) {
@@ -111,12 +119,66 @@ void ScrapePinduoduoItem(ItemDownload& item) {
     };
     item.SaveMain(pictures, {.adjust = downward});
   }
-  if (item.Begin(Kind::kSku)) {
-    item.SaveSku(SkuPictures(mobilePage), {.numbered = true, .shrunk = true});
-  }
-  const std::vector<Text> details = GalleryPictures(goods, "type\":2");
+  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(mobile.text), kSkuRules);
+  std::vector<Text> details = GalleryPictures(goods, "type\":2");
+  std::ranges::reverse(details);  // the gallery lists them from the last to the first
   if (item.Begin(Kind::kDetail) && !details.empty()) {
-    item.SaveDescription(DescriptionOf(details, mobilePage), {.rewrites = {}});
+    item.SaveDescription(DescriptionOf(DescriptionText(mobile.text), details), {.rewrites = {}});
+  }
+}
+
+// An entry is an address or has one. Its query asks for a smaller copy.
+std::vector<Text> FullSizePictures(const Json& list) {
+  std::vector<Text> addresses;
+  for (const Json& entry : list.items()) {
+    const Text address = WithoutQuery(FirstNotEmpty({entry["url"].text(), entry.text()}));
+    if (!address.empty()) addresses.push_back(address);
+  }
+  return addresses;
+}
+
+void SaveFromPageData(ItemDownload& item, const Text& id, const Json& goods) {
+  NameGoods(item, goods["goodsName"].text(), id);
+  const auto saveVideos = [&](TextView list) {
+    for (const Text& video : Distinct(goods[list].texts("url"))) {
+      item.SaveVideo(video, item.names().idOrDate + ".mp4");
+    }
+  };
+  if (item.Begin(Kind::kMain)) {
+    saveVideos("videoGallery");
+    const std::vector<Text> gallery = FullSizePictures(goods["topGallery"]);
+    item.SaveMain(gallery.empty() ? FullSizePictures(goods["viewImageData"]) : gallery);
+  }
+  if (item.Begin(Kind::kSku)) {
+    std::vector<PictureToSave> pictures;
+    for (const Json& sku : goods["skus"].items()) {
+      pictures.push_back({WithoutQuery(sku["thumbUrl"].text()),
+                          FirstNotEmpty({Join(sku["specs"].texts("spec_value"), " "), "默认"})});
+    }
+    item.SaveSku(std::move(pictures), kSkuRules);
+  }
+  if (item.Begin(Kind::kDetail)) {
+    saveVideos("descVideoGallery");
+    const std::vector<Text> details = FullSizePictures(goods["detailGallery"]);
+    const Text words = goods["goodsDesc"].text();
+    const Text text = words.empty() ? words : "<p>" + words + "</p>";
+    if (!details.empty()) item.SaveDescription(DescriptionOf(text, details), {.rewrites = {}});
+  }
+}
+
+}  // namespace
+
+// Newer pages hold all of the goods themselves; older ones leave title and gallery to the
+// interface.
+void ScrapePinduoduoItem(ItemDownload& item) {
+  const Text id = Piece(item.link(), "goods_id=", "&");
+  const Page mobile = ReadMobilePage(item.link());
+  const Json goods = Json::Behind(mobile.text, "window.rawData").At("store.initDataObj.goods");
+  if (goods["topGallery"] || goods["viewImageData"] || goods["detailGallery"]) {
+    item.UsePage(mobile);
+    SaveFromPageData(item, id, goods);
+  } else {
+    SaveFromInterface(item, id, mobile);
   }
   if (item.Begin(Kind::kReview)) DownloadPinduoduoReviews(item, id);
 }
