@@ -61,7 +61,8 @@ void LinkRun::Walk(const Listing& listing) {
     if (number > first && pause) Pause(pause());
     const Page page = number == first && listing.first ? *listing.first : listing.read(number);
     ThrowIfStopped();
-    if (!total && !page.failed()) {
+    // Some sites know the total from another page; then a first page may fail like any other.
+    if (!total && (!page.failed() || (listing.total && listing.total({}) > 1))) {
       total = listing.total ? std::max(listing.total(page.text), 0) : 0;
       if (*total > 0) last = wanted > 0 ? std::min(wanted, *total) : *total;
       if (number > last) return Miss(Trouble::kGone, "没有这一页！", number);

@@ -32,6 +32,12 @@ std::optional<Text> CheckDemandedBy(const Page& page, TextView sign) {
   return StartsWith(address, "//") ? "https:" + address : address;
 }
 
+// "/i/asynSearch.htm" answers with a script's string, class=\"a\", which a browser takes for a
+// page and writes down as class='\"a\"'.
+Text AsTheSiteSentIt(TextView shown) {
+  return Replace(Replace(shown, "='\\\"", "=\\\""), "\\\"'", "\\\"");
+}
+
 bool IsAliExpressCheck(const Page& page) {
   // The first is the site's home page, which it sends in place of a list.
   return ContainsAny(page.text, {"The Best Value Online", "Please input captcha"}) &&
@@ -62,6 +68,7 @@ Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
     // The captcha window closes by itself on a check that it doesn't know; the other one waits.
     shown = BrowserPage(asked == 0 ? how.check : WantedPage::kTaobaoCheck,
                         {.url = url, .check = *check});
+    shown.text = AsTheSiteSentIt(shown.text);
     page = ReadUntil("", url, reading);
   }
   return page;
@@ -81,11 +88,21 @@ Links TaobaoLinks(TextView text) {
   return LinksOfIds("http://" + Text(kTaobaoItemStem), NumbersAfter(text, "item.htm?id="));
 }
 
+int ShopPageTotal(TextView page) {
+  return std::max(PageTotal(page, "page-info"), PageTotal(page, kTmallPageBar));
+}
+
+Text TmallList(TextView page) {
+  constexpr TextView kLowerBar = "上一页</a>";
+  if (!Contains(page, kTmallPageBar) || !Contains(page, kLowerBar)) return Text(page);
+  // A whole page names the class in its style sheets too.
+  const Text element = Text(kTmallPageBar) + "\">";
+  return Piece(page, Contains(page, element) ? element : Text(kTmallPageBar), kLowerBar);
+}
+
 Links TmallLinks(TextView page, TextView itemStem) {
-  const bool hasBars = Contains(page, "ui-page-s-len") && Contains(page, "上一页</a>");
-  const Text list = hasBars ? Piece(page, "ui-page-s-len", "上一页</a>") : Text(page);
   // The links of the list itself have further fields behind the id.
-  return LinksOfIds("http://" + Text(itemStem), Pieces(list, itemStem, "&"));
+  return LinksOfIds("http://" + Text(itemStem), Pieces(TmallList(page), itemStem, "&"));
 }
 
 bool Is1688LoginPage(TextView page) {

@@ -32,6 +32,8 @@ inline constexpr TextView kTmallItemStem = "detail.tmall.com/item.htm?id=";
 inline constexpr TextView kTmallHkItemStem = "detail.tmall.hk/hk/item.htm?id=";
 // In every page of the shop itself, also where the items are loaded later.
 inline constexpr TextView kShopWidget = "data-widgetid=";
+// The class of the "1/12" above a Tmall list.
+inline constexpr TextView kTmallPageBar = "ui-page-s-len";
 // In the reply of "/i/asynSearch.htm" when the shop's list can be had from its plain pages only.
 inline constexpr TextView kRenderError = "default render error";
 // In a reply that sends the visitor to a check in place of the list.
@@ -65,7 +67,10 @@ class PageField {
 
 // Every item that the text links to, as a link on Taobao's item host.
 Links TaobaoLinks(TextView text);
-// The items between the two page bars of a Tmall list; what follows them is recommended only.
+// Of a list in Taobao's layout or in Tmall's; at least 1.
+int ShopPageTotal(TextView page);
+// What stands between the two page bars of a Tmall list; what follows them is recommended only.
+Text TmallList(TextView page);
 Links TmallLinks(TextView page, TextView itemStem);
 
 // 1688

@@ -7,10 +7,8 @@
 namespace vantorel {
 
 void WalkEellyStore(LinkRun& run) {
-  const Page home = ReadOnce(run.address());
-  const Text id = GetTextBetween(home.text, "STORE_ID = \"", "\"");
-  if (id.empty()) return run.Fail(home);
-
+  // Without an id the search is tried all the same: its host names the shop too.
+  const Text id = GetTextBetween(ReadPlain(run.address()), "STORE_ID = \"", "\"");
   const Text search =
       "https://" + GetUrlHost(run.address()) + "/index.php?app=store&act=search&id=" + id;
   const int total = CountOf(GetTextBetween(ReadPlain(search), "span>1/", "<"));

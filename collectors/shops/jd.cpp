@@ -9,6 +9,8 @@
 namespace vantorel {
 namespace {
 
+constexpr int kShopSearchPageSize = 20, kKeywordSearchPageSize = 40;
+
 Text Milliseconds() { return NumberText(GetUnixTimeNow(Precision::kMilliseconds)); }
 
 // Lets the first item of a family through: its page names the SKUs of all the others.
@@ -42,21 +44,37 @@ struct JdSearch {
   TextView idMarker;
   int total = 0, spare = 0;
   Page probe;
+
+  // So many pages are asked for behind the full ones; only those without an item due may be empty.
+  void CountPages(int items, int perPage, int further) {
+    total = items / perPage + further;
+    spare = items % perPage == 0 ? further : further - 1;
+  }
 };
 
+// A busy interface answers with nothing or next to nothing, such as "{}".
+Page Probe(const std::function<Page()>& ask) {
+  constexpr size_t kShortestAnswer = 10;
+  const auto read = [&] {
+    Page page = ask();
+    if (page.text.size() < kShortestAnswer) page.text.clear();
+    return page;
+  };
+  return ReadUntil("", read, 3);
+}
+
 JdSearch ShopSearch(const LinkRun& run, const Text& shop) {
-  const auto ask = [shop](const Text& fields, int tries) {
-    return ReadUntil("", "http://shop.m.jd.com/search/searchWareAjax.json?r=" + Milliseconds(),
-                     {.form = "shopId=" + shop + "&searchPage=" + fields, .tries = tries});
+  const auto ask = [shop](const Text& fields) {
+    return ReadOnce("http://shop.m.jd.com/search/searchWareAjax.json?r=" + Milliseconds(),
+                    {.form = "shopId=" + shop + "&searchPage=" + fields});
   };
   const Text sort = run.Sort({"0", "1", "1", "1", "1", "2", "3"});
   JdSearch search{
-      .read = [=](int number) { return ask(NumberText(number) + "&searchSort=" + sort, 1); },
+      .read = [=](int number) { return ask(NumberText(number) + "&searchSort=" + sort); },
       .idMarker = "wareId\":",
-      .spare = 2,
-      .probe = ask("1", 3)};
+      .probe = Probe([&] { return ask("1"); })};
   if (Contains(search.probe.text, "totalCount\":")) {
-    search.total = CountOf(After(search.probe.text, "totalCount\":")) / 20 + search.spare;
+    search.CountPages(CountOf(After(search.probe.text, "totalCount\":")), kShopSearchPageSize, 2);
   }
   return search;
 }
@@ -64,7 +82,7 @@ JdSearch ShopSearch(const LinkRun& run, const Text& shop) {
 JdSearch KeywordSearch(const LinkRun& run, const Text& shop) {
   const auto address = [](int number) {
     return "http://wqsou.jd.com/search/searchjson?datatype=1&page=" + NumberText(number) +
-           "&pagesize=40&merge_sku=yes&qp_disable=yes";
+           "&pagesize=" + NumberText(kKeywordSearchPageSize) + "&merge_sku=yes&qp_disable=yes";
   };
   const TextView sales = "sort_totalsales15_desc";
   const Text sort = run.Sort({"", sales, sales, "sort_winsdate_desc", sales,
@@ -76,16 +94,16 @@ JdSearch KeywordSearch(const LinkRun& run, const Text& shop) {
                     {.via = Via::kWebRequest});
   };
   JdSearch search{.read = read, .idMarker = "wareid\": \""};
-  search.probe = ReadUntil("",
-                           address(1) + "&key=ids%2C%2C" + shop + "&_=" + MakeTimestampText() +
-                               "&sceneval=2&g_login_type=1&callback=jsonpCBKK&g_ty=ls",
-                           {.via = Via::kWebRequest, .tries = 3});
+  search.probe = Probe([&] {
+    return ReadOnce(address(1) + "&key=ids%2C%2C" + shop + "&_=" + MakeTimestampText() +
+                        "&sceneval=2&g_login_type=1&callback=jsonpCBKK&g_ty=ls",
+                    {.via = Via::kWebRequest});
+  });
   const Text& reply = search.probe.text;
   if (!Contains(reply, "ResultCount\": \"")) return search;
   search.total = CountOf(GetTextBetween(reply, "PageCount\": \"", "\""));
   if (search.total == 0) {
-    search.spare = 1;
-    search.total = CountOf(After(reply, "ResultCount\": \"")) / 40 + search.spare;
+    search.CountPages(CountOf(After(reply, "ResultCount\": \"")), kKeywordSearchPageSize, 1);
   }
   return search;
 }

@@ -5,6 +5,16 @@
 #include "toolkit/web_text.h"
 
 namespace vantorel {
+namespace {
+
+// 55 for "/store/55/search/2.html" as for "/store/top-rated-products/55.html".
+Text AliExpressStore(TextView address) {
+  const Text first = UpTo(Piece(address, "/store/", "/"), ".");
+  const bool isNumber = NumberText(IntegerOf(first)) == first;
+  return isNumber ? first : UpTo(Split(address, "/").back(), ".");
+}
+
+}  // namespace
 
 std::optional<Shop> ShopAt(const Text& address) {
   if (Contains(address, "item")) return std::nullopt;
@@ -19,8 +29,8 @@ std::optional<Shop> ShopAt(const Text& address) {
   if (on("1688.com")) return Shop{home, Collect1688ShopOfferLinks};
   if (on("jd.com") || on("jd.hk")) return Shop{home, WalkJdShop};
   if (on("aliexpress.com", "/store/")) {
-    const Text store = UpTo(Split(withoutQuery, "/").back(), ".");
-    return Shop{"http://www.aliexpress.com/store/" + store, WalkAliExpressStore};
+    return Shop{"http://www.aliexpress.com/store/" + AliExpressStore(withoutQuery),
+                WalkAliExpressStore};
   }
   if (on("list.vip.com")) return Shop{withoutQuery, WalkVipStore};
   if (on("vip.com", "/store")) return Shop{address, WalkVipStore};

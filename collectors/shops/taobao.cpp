@@ -8,6 +8,8 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kFirstPageOrder = "hotsell_desc";
+constexpr TextView kNextPage = ">下一页</a>";
+constexpr int kTriesToRender = 10;
 
 // The shop's page without asking the user, where it holds the marker.
 std::optional<Page> OpenShopPage(const LinkRun& run, TextView marker) {
@@ -33,7 +35,18 @@ Page ReadSearchPage(const LinkRun& run, const Text& pageField) {
                         pageField);
 }
 
-int TaobaoPageTotal(const Text& page) { return PageTotal(page, "page-info"); }
+// Another module of the page may have failed beside a list that is there.
+bool IsNotRendered(const Page& page) {
+  return Contains(page.text, kRenderError) && !Contains(page.text, kNextPage);
+}
+
+// Without the items that are recommended around the list.
+Links ListedItems(const Text& page) {
+  // Taobao has "next page" above the list and below it, Tmall below it only.
+  const Links listed =
+      TaobaoLinks(Contains(page, kTmallPageBar) ? TmallList(page) : Piece(page, kNextPage));
+  return listed.empty() ? TaobaoLinks(page) : listed;
+}
 
 }  // namespace
 
@@ -61,20 +74,14 @@ void CollectShopItemsByAsyncSearch(LinkRun& run, const Page& shopPage) {
     Page page = number == 1
                     ? ReadTaobaoPage(address("pageNo=1"))
                     : ReadTaobaoPage(address(field.For(number)), {.check = WantedPage::kCaptcha});
-    for (int tries = 1; number == 1 && tries < 10 && Contains(page.text, kRenderError); ++tries) {
+    for (int tries = 1; number == 1 && tries < kTriesToRender && IsNotRendered(page); ++tries) {
       page = ReadTaobaoPage(address("pageNo=1"));
     }
-    if (Contains(page.text, kRenderError)) page = ReadSearchPage(run, field.For(number));
+    if (IsNotRendered(page)) page = ReadSearchPage(run, field.For(number));
     field.Learn(page);
     return page;
   };
-  const auto links = [](const Text& page) {
-    // The list stands between the upper page bar and the lower one.
-    constexpr TextView kNext = ">下一页</a>";
-    const Links listed = TaobaoLinks(Piece(page, kNext));
-    return listed.empty() ? TaobaoLinks(page) : listed;
-  };
-  run.Walk({.read = read, .links = links, .total = TaobaoPageTotal});
+  run.Walk({.read = read, .links = ListedItems, .total = ShopPageTotal});
 }
 
 void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage) {
@@ -89,7 +96,7 @@ void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage) {
     return page;
   };
   run.Walk({.read = read, .links = TaobaoLinks, .total = [&](const Text&) {
-              return TaobaoPageTotal(shopPage.text);
+              return ShopPageTotal(shopPage.text);
             }});
 }
 

@@ -92,7 +92,7 @@ SellerSearch DesktopSearch(const Text& shop, const Text& sort) {
     field.Learn(page);
     return page;
   };
-  return {read, "data-id=\\\"", [](const Text& page) { return PageTotal(page, "page-info"); }};
+  return {read, "data-id=\\\"", ShopPageTotal};
 }
 
 // The page names it in an address or a cookie, else in its script.

@@ -8,14 +8,12 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kPageBar = "ui-page-s-len";
-
 Listing TmallListing(const LinkRun& run, std::function<Page(int number)> read) {
   const TextView stem =
       IsOnDomain(run.address(), {"tmall.com"}) ? kTmallItemStem : kTmallHkItemStem;
   return {.read = std::move(read),
           .links = [stem](const Text& page) { return TmallLinks(page, stem); },
-          .total = [](const Text& page) { return PageTotal(page, kPageBar); }};
+          .total = ShopPageTotal};
 }
 
 Page ReadSearchPage(const LinkRun& run, int number) {
@@ -26,16 +24,16 @@ Page ReadSearchPage(const LinkRun& run, int number) {
 // For a shop whose widget cannot be drawn. The category page tells how many pages there are.
 void WalkSearchPages(LinkRun& run, Page category) {
   const Text login = Piece(category.text, "window.location.href='", "'");
-  if (ElementText(category.text, kPageBar).empty() && !login.empty()) {
+  if (ElementText(category.text, kTmallPageBar).empty() && !login.empty()) {
     category = BrowserPage(WantedPage::kTaobaoShop,
                            {.url = run.address() + "/search.htm?search=y", .check = login});
   }
-  if (ElementText(category.text, kPageBar).empty()) {
+  if (ElementText(category.text, kTmallPageBar).empty()) {
     return run.Fail(login.empty() ? WhyNothingOn(category) : Trouble::kLoginNeeded,
                     "网络超时，请清除COOKIES后重试！");
   }
   Listing listing = TmallListing(run, [&](int number) { return ReadSearchPage(run, number); });
-  listing.total = [&](const Text&) { return PageTotal(category.text, kPageBar); };
+  listing.total = [&](const Text&) { return ShopPageTotal(category.text); };
   run.Walk(listing);
 }
 

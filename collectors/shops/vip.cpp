@@ -10,6 +10,7 @@ namespace vantorel {
 namespace {
 
 constexpr int kItemsPerPage = 200;
+constexpr TextView kIdList = "products\":[";
 
 Text ListAddress(const Text& brand, const Text& sort, int number) {
   return "https://list.vip.com/api-ajax.php?callback=getMerchandiseIds"
@@ -33,15 +34,17 @@ void WalkVipStore(LinkRun& run) {
 
   const Text sort = run.Sort({"0", "1", "2", "1", "2", "4", "3"});
   const auto links = [&](const Text& page) {
-    const Text ids = Remove(GetTextBetween(page, "products\":[", "]"), "\"");
+    const Text ids = Remove(GetTextBetween(page, kIdList, "]"), "\"");
     return LinksOfIds("https://detail.vip.com/detail-" + brand + "-", Split(ids, ","), ".html");
   };
   const auto total = [](const Text& page) {
     return std::max(CountOf(After(page, "pageCount\":")), 1);
   };
-  run.Walk({.read = [&](int number) { return ReadOnce(ListAddress(brand, sort, number)); },
-            .links = links,
-            .total = total});
+  const auto read = [&](int number) {
+    const auto ask = [&] { return ReadOnce(ListAddress(brand, sort, number)); };
+    return ReadUntil(kIdList, ask, number == 1 ? 2 : 1);  // all depends on the first page's total
+  };
+  run.Walk({.read = read, .links = links, .total = total});
 }
 
 }  // namespace vantorel

@@ -25,15 +25,15 @@ void WalkYahooTwStore(LinkRun& run) {
   const auto read = [&](int number) {
     return ReadOnce(number == 1 ? list : list + "&b=" + NumberText((number - 1) * kItemsPerPage));
   };
-  const auto total = [](const Text& page) {
-    const int items = CountOf(Remove(GetTextBetween(page, "共 <strong>", "</"), ","));
-    return items > kItemsPerPage ? items / kItemsPerPage + 1 : 0;
-  };
+  const Page first = read(1);
+  const int items = CountOf(Remove(GetTextBetween(first.text, "共 <strong>", "</"), ","));
+  const int total = items > kItemsPerPage ? items / kItemsPerPage + 1 : 0;
   run.CountAnew();
   run.Walk({.read = read,
             .links = [](const Text& page) { return Pieces(page, "<tr><td><a href=\"", "\""); },
-            .total = total,
-            .spare = 1,
+            .total = [&](const Text&) { return total; },
+            .first = first,
+            .spare = items % kItemsPerPage == 0 ? 1 : 0,
             .patience = 1});
 }
 
