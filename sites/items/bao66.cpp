@@ -47,9 +47,10 @@ void ScrapeBao66Item(ItemDownload& item) {
     item.SaveMain(WholeAddresses(Addresses(strip, "big=\"")));
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(
-        Description(page),
-        {.rewrites = kSchemeRewrites.last(1), .address = WithHttp, .everyImg = true});
+    item.SaveDescription(Description(page), {.rewrites = kSchemeRewrites.last(1),
+                                             .address = WithHttp,
+                                             .isPicture = HasPictureEnding,
+                                             .everyImg = true});
   }
 }
 

@@ -7,14 +7,20 @@ namespace {
 
 constexpr TextView kMall = "http://mall.gree.com";
 
-// The mall also lists pictures that it doesn't have, and answers those with a page. They are not
-// missing, so they get no number and no place in the description.
+// The mall also lists pictures that it doesn't have, and answers those with a page. The page of a
+// server that is busy or out of order doesn't say that: its picture is missing.
+bool MallLacks(const Text& address) {
+  constexpr int kNotFoundStatus = 404;
+  const HttpReply reply = Fetch(PlainReadRequest(address));
+  return (reply.ok() || reply.status == kNotFoundStatus) &&
+         Contains(ConvertPage(reply.body, Encoding::kGbk), "<title>");
+}
+
+// What the mall lacks gets no number and no place in the description.
 std::vector<Text> ExistingPictures(std::vector<Text> paths) {
   std::vector<Text> addresses = WholeAddresses(std::move(paths), kMall);
-  std::erase_if(addresses, [](const Text& address) {
-    return address.empty() ||
-           Contains(ConvertPage(Fetch(PlainReadRequest(address)).body, Encoding::kGbk), "<title>");
-  });
+  std::erase_if(addresses,
+                [](const Text& address) { return address.empty() || MallLacks(address); });
   return addresses;
 }
 

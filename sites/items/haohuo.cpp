@@ -48,7 +48,8 @@ void ScrapeHaohuoItem(ItemDownload& item) {
                                   GetTextBetween(product, "\"recommend_remark\":\"", "】")})));
   if (item.Begin(Kind::kMain)) {
     const Text list = Remove(GetTextBetween(product, "\"img_list\":[", "]"), "\\");
-    item.SaveMain(Each(Addresses(list, "//"), WithHttps), {.adjust = AlwaysJpg});
+    const std::vector<Text> pictures = Addresses(Rewritten(list, kSchemeRewrites), "http://");
+    item.SaveMain(Each(pictures, WithHttps), {.adjust = AlwaysJpg});
   }
   if (item.Begin(Kind::kSku) && !item.title().empty()) {
     item.SaveSku(SkuPictures(item, id, product),
@@ -57,9 +58,10 @@ void ScrapeHaohuoItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail) && NumberOf(id) > 0) {
     Text html = GetTextBetween(product, "\"description\":\"", "\",");
     if (Contains(html, "\\")) html = UnescapeViaScript(html);
-    item.SaveDescription(
-        Rewritten(html, kQuoteRewrites),
-        {.rewrites = kSchemeRewrites.last(1), .address = WithHttps, .everyImg = true});
+    item.SaveDescription(Rewritten(html, kQuoteRewrites), {.rewrites = kSchemeRewrites.last(1),
+                                                           .address = WithHttps,
+                                                           .isPicture = HasPictureEnding,
+                                                           .everyImg = true});
   }
 }
 

@@ -17,7 +17,8 @@ void ScrapeMgebuyItem(ItemDownload& item) {
     item.SaveMain(Each(GalleryAddresses(reply, "\"url\":\""),
                        [](const Text& thumbnail) { return UpTo(thumbnail, "@"); }));
   }
-  const Text description = WholeAddress(GetTextBetween(reply, "pcDetailUrl\":\"", "\""));
+  const Text description =
+      WholeAddress(UnescapeIfUnicode(GetTextBetween(reply, "pcDetailUrl\":\"", "\"")));
   if (item.Begin(Kind::kDetail) && !item.title().empty() && !description.empty()) {
     item.SavePicturesOf(item.Read(description));
   }

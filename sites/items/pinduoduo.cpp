@@ -1,5 +1,6 @@
 // 拼多多
 #include <algorithm>
+#include <set>
 
 #include "fetch/relay.h"
 #include "item/item_download.h"
@@ -47,25 +48,34 @@ Page ReadMobilePage(TextView link) {
   return page;
 }
 
-// The gallery lists main pictures (type 1) and description pictures (type 2).
-std::vector<Text> GalleryPictures(TextView goods, TextView type) {
-  Text gallery = Piece(goods, "gallery\":[", "]");
-  if (gallery.empty()) gallery = goods;
+// The types of the gallery's entries. There are others, as 13.
+constexpr int kMainPicture = 1, kDescriptionPicture = 2;
+
+std::vector<Text> GalleryPictures(TextView goods, int type) {
+  constexpr TextView kGallery = "gallery\":[";
+  const Text gallery = Contains(goods, kGallery) ? Piece(goods, kGallery, "]") : Text(goods);
+  const auto isWanted = [&](const Text& number) { return IntegerOf(number) == type; };
   std::vector<Text> addresses;
   for (const Text& object : Pieces(gallery, "{", "}")) {
     const Text address = GetTextBetween(object, "url\":\"", "\"");
-    if (Contains(object, type) && !address.empty()) {
+    if (!address.empty() && std::ranges::any_of(Pieces(object, "type\":", ","), isWanted)) {
       addresses.push_back(WholeAddress(Remove(RemoveBlanks(address), "\t")));
     }
   }
   return addresses;
 }
 
+// The video's poster lies on the same host and may stand in front of it.
+Text VideoAddress(TextView mobilePage) {
+  for (const Text& rest : CutAllBetween(mobilePage, "//video", ".mp4", {Letters::kAnyCase})) {
+    if (!ContainsAny(rest, {"\"", "'", "<"})) return "http://video" + rest + ".mp4";
+  }
+  return {};
+}
+
 // All values of the SKU ("红色 XL"), which stand in front of its picture.
 Text SkuName(TextView before) {
-  Text name = Trim(Join(Pieces(before, "\"spec_value\":\"", "\""), " "));
-  if (name.empty()) name = "默认";
-  return UnescapeIfUnicode(name);
+  return UnescapeIfUnicode(Trim(Join(Pieces(before, "\"spec_value\":\"", "\""), " ")));
 }
 
 std::vector<PictureToSave> SkuPictures(TextView mobilePage) {
@@ -79,29 +89,41 @@ std::vector<PictureToSave> SkuPictures(TextView mobilePage) {
   return pictures;
 }
 
+// One picture for each name: "红色 L" and "红色 XL" both get theirs, although it is the same.
+void SaveSkus(ItemDownload& item, std::vector<PictureToSave> skus) {
+  std::set<Text> names;
+  for (PictureToSave& sku : skus) {
+    if (sku.name.empty()) sku.name = "默认";
+    // Without an address it is passed over, and those behind it keep their positions.
+    if (!sku.address.empty() && !names.insert(sku.name).second) sku.address.clear();
+  }
+  item.SaveSku(std::move(skus), {.numbered = true, .shrunk = true, .repeatsToo = true});
+}
+
 Text DescriptionText(TextView mobilePage) {
   for (TextView marker : {"goods_desc\":\"", "goodsDesc\":\""}) {
-    if (Contains(mobilePage, marker)) {
-      return "<p>" + UnescapeViaScript(Piece(mobilePage, marker, "\"")) + "</p>";
-    }
+    if (Contains(mobilePage, marker)) return UnescapeViaScript(Piece(mobilePage, marker, "\""));
   }
   return {};
 }
 
-Text DescriptionOf(Text html, const std::vector<Text>& pictures) {
-  for (const Text& picture : pictures) html += PictureTag(picture) + "\r\n";
-  return Replace(html, "https://", "http://", Letters::kAnyCase);
+// The seller's text above the pictures. An address in that text is none of them.
+void SaveDescription(ItemDownload& item, const Text& text, const std::vector<Text>& pictures) {
+  if (pictures.empty()) return;
+  Text html = text.empty() ? text : "<p>" + text + "</p>";
+  for (const Text& picture : pictures) html += PictureTag(WithHttp(picture)) + "\r\n";
+  item.SaveDescription(std::move(html),
+                       {.rewrites = {}, .isPicture = HasPictureEnding, .behind = "<img src=\""});
 }
 
 void NameGoods(ItemDownload& item, const Text& title, const Text& id) {
   item.Name({.title = title, .id = id, .slash = "-", .pictureSuffix = ""});
 }
 
-const SkuRules kSkuRules{.numbered = true, .shrunk = true};
-
 void SaveFromInterface(ItemDownload& item, const Text& id, const Page& mobile) {
-  const Text address =
-      id.empty() ? item.link() + "&" : "http://" + Text(kPinduoduoGoodsHost) + "/goods/" + id;
+  const Text address = id.empty()
+                           ? item.link() + "&"
+                           : "http://" + Text(kPinduoduoGoodsHost) + "/goods/" + UrlEncodeGbk(id);
   Page reply = ReadGoods(address);
   if (reply.failed() && WhyNothingOn(mobile) == Trouble::kLoginNeeded) {
     reply.trouble = Trouble::kLoginNeeded;
@@ -110,28 +132,28 @@ void SaveFromInterface(ItemDownload& item, const Text& id, const Page& mobile) {
   NameGoods(item, UnescapeIfUnicode(Piece(goods, "goods_name\":\"", "\"")), id);
 
   if (item.Begin(Kind::kMain)) {
-    const Text video = GetTextBetween(mobile.text, "//video", ".mp4");
-    if (!video.empty()) item.SaveVideo("http://video" + video + ".mp4", id + ".mp4");
-    const std::vector<Text> pictures = Distinct(GalleryPictures(goods, "type\":1"));
+    item.SaveVideo(VideoAddress(mobile.text), item.names().idOrDate + ".mp4");
+    const std::vector<Text> pictures = GalleryPictures(goods, kMainPicture);
     const auto downward = [&](KindRules& rules) {
       rules.number = static_cast<int>(pictures.size());
       rules.step = -1;
     };
     item.SaveMain(pictures, {.adjust = downward});
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(mobile.text), kSkuRules);
-  std::vector<Text> details = GalleryPictures(goods, "type\":2");
+  if (item.Begin(Kind::kSku)) SaveSkus(item, SkuPictures(mobile.text));
+  std::vector<Text> details = GalleryPictures(goods, kDescriptionPicture);
   std::ranges::reverse(details);  // the gallery lists them from the last to the first
-  if (item.Begin(Kind::kDetail) && !details.empty()) {
-    item.SaveDescription(DescriptionOf(DescriptionText(mobile.text), details), {.rewrites = {}});
-  }
+  if (item.Begin(Kind::kDetail)) SaveDescription(item, DescriptionText(mobile.text), details);
 }
 
-// An entry is an address or has one. Its query asks for a smaller copy.
+// The query asks for a smaller copy.
+Text FullSize(TextView address) { return SecureAddress(UpTo(address, "?")); }
+
+// An entry is an address or has one.
 std::vector<Text> FullSizePictures(const Json& list) {
   std::vector<Text> addresses;
   for (const Json& entry : list.items()) {
-    const Text address = WithoutQuery(FirstNotEmpty({entry["url"].text(), entry.text()}));
+    const Text address = FullSize(FirstNotEmpty({entry["url"].text(), entry.text()}));
     if (!address.empty()) addresses.push_back(address);
   }
   return addresses;
@@ -141,7 +163,7 @@ void SaveFromPageData(ItemDownload& item, const Text& id, const Json& goods) {
   NameGoods(item, goods["goodsName"].text(), id);
   const auto saveVideos = [&](TextView list) {
     for (const Text& video : Distinct(goods[list].texts("url"))) {
-      item.SaveVideo(video, item.names().idOrDate + ".mp4");
+      item.SaveVideo(SecureAddress(video), item.names().idOrDate + ".mp4");
     }
   };
   if (item.Begin(Kind::kMain)) {
@@ -152,17 +174,14 @@ void SaveFromPageData(ItemDownload& item, const Text& id, const Json& goods) {
   if (item.Begin(Kind::kSku)) {
     std::vector<PictureToSave> pictures;
     for (const Json& sku : goods["skus"].items()) {
-      pictures.push_back({WithoutQuery(sku["thumbUrl"].text()),
-                          FirstNotEmpty({Join(sku["specs"].texts("spec_value"), " "), "默认"})});
+      pictures.push_back(
+          {FullSize(sku["thumbUrl"].text()), Join(sku["specs"].texts("spec_value"), " ")});
     }
-    item.SaveSku(std::move(pictures), kSkuRules);
+    SaveSkus(item, std::move(pictures));
   }
   if (item.Begin(Kind::kDetail)) {
     saveVideos("descVideoGallery");
-    const std::vector<Text> details = FullSizePictures(goods["detailGallery"]);
-    const Text words = goods["goodsDesc"].text();
-    const Text text = words.empty() ? words : "<p>" + words + "</p>";
-    if (!details.empty()) item.SaveDescription(DescriptionOf(text, details), {.rewrites = {}});
+    SaveDescription(item, goods["goodsDesc"].text(), FullSizePictures(goods["detailGallery"]));
   }
 }
 
@@ -180,7 +199,7 @@ void ScrapePinduoduoItem(ItemDownload& item) {
   } else {
     SaveFromInterface(item, id, mobile);
   }
-  if (item.Begin(Kind::kReview)) DownloadPinduoduoReviews(item, id);
+  if (item.IsRecognised() && item.Begin(Kind::kReview)) DownloadPinduoduoReviews(item, id);
 }
 
 }  // namespace vantorel

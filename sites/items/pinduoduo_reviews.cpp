@@ -4,6 +4,7 @@
 #include "item/item_download.h"
 #include "item/reviews.h"
 #include "toolkit/dates.h"
+#include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -14,8 +15,8 @@ constexpr TextView kPinduoduoReviewHost = "apiv3.yangkeduo.com";
 constexpr TextView kReviewStart = "{\"uin\":";
 
 Text ReadPage(TextView goodsId, int page) {
-  const Text address = "http://" + Text(kPinduoduoReviewHost) + "/reviews/" + goodsId +
-                       "/list?page=" + NumberText(page) +
+  const Text address = "http://" + Text(kPinduoduoReviewHost) + "/reviews/" +
+                       UrlEncodeGbk(goodsId) + "/list?page=" + NumberText(page) +
                        "&size=20&picture=" + (g_reviewAllReviews.on() ? "0" : "1");
   Text reviews = ReadPlain(address);
   if (reviews.empty() || Contains(reviews, "<title>登录</title>", Letters::kAnyCase) ||
@@ -41,7 +42,8 @@ Review ReviewIn(TextView text) {
   if (!review.laterComment.empty()) review.laterTime = TimeText(text, "{\"time\":");
   review.sku = Trim(Join(Pieces(text, "spec_value\":\"", "\""), " "));
   review.buyer = GetTextBetween(text, "\"name\":\"", "\"");
-  review.pictureTitle = GetTextBetween(text, "spec_value\":\"", "\"") + "_" + review.buyer;
+  review.pictureTitle =
+      GetTextBetween(text, "spec_value\":\"", "\"") + "_" + GetTextBetween(text, "name\":\"", "\"");
   review.pictures = Pieces(text, "\"url\":\"", "\"");
   return review;
 }
