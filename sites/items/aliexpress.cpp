@@ -9,6 +9,19 @@
 namespace vantorel {
 namespace {
 
+bool HoldsItem(TextView page) { return Contains(page, "ogTitle") || AliExpressItemOn(page); }
+
+// The site's checks keep changing their looks, so the user is shown the login for every page that
+// is neither an item's nor gone.
+Page ReadItemPage(const Text& link) {
+  Page page = ReadAlibabaPage(link, WantedPage::kAliExpressItem);
+  if (HoldsItem(page.text)) return page;
+  const Trouble trouble = WhyNothingOn(page);
+  if (trouble != Trouble::kNotRecognised) return {.trouble = trouble};
+  const Text shown = AskBrowser(WantedPage::kAliExpressItem, {.url = link}).value_or(Text());
+  return HoldsItem(shown) ? Page{shown} : Page{.trouble = trouble};
+}
+
 void AddPictures(const Json& values, std::vector<PictureToSave>& pictures) {
   for (const Json& value : values.items()) {
     const Text address = OriginalPicture(value["skuPropertyImagePath"].text());
@@ -32,10 +45,9 @@ std::vector<PictureToSave> SkuPictures(TextView page, const ItemFacts& facts) {
 }  // namespace
 
 void ScrapeAliExpressItem(ItemDownload& item) {
-  const Text page = item.UsePage(ReadAlibabaPage(item.link(), WantedPage::kAliExpressItem));
-  const std::optional<ItemFacts> facts = AliExpressItemOn(page);
-  if (!facts) return item.progress().Note(Trouble::kNotRecognised);
-  item.Name({.title = facts->title,
+  const Text page = item.UsePage(ReadItemPage(item.link()));
+  const ItemFacts facts = AliExpressFacts(page);
+  item.Name({.title = facts.title,
              .articleNumber = MadeUpArticleNumber(item.line()),
              .productCode = "无编码",
              .slash = "-",
@@ -43,13 +55,14 @@ void ScrapeAliExpressItem(ItemDownload& item) {
              .fallbackName = "{title}",
              .inMarkerFolder = true});
   if (item.Begin(Kind::kMain)) {
-    item.SaveVideo(facts->mainVideo, item.title() + ".mp4", "正在下载主图视频");
-    item.SaveMain(facts->mainPictures);
+    item.SaveVideo(facts.mainVideo, item.title() + ".mp4", "正在下载主图视频");
+    item.SaveMain(Each(facts.mainPictures, WithHttps));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page, *facts));
+  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page, facts));
   if (item.Begin(Kind::kDetail)) {
-    const Text& address = facts->descriptionAddress;
-    const Text html = address.empty() ? facts->descriptionHtml : item.Read(address);
+    const Text& address = facts.descriptionAddress;
+    const Text html =
+        address.empty() ? facts.descriptionHtml : item.Read(address, {.via = Via::kWebRequest});
     item.SaveDescription(
         RemoveElements(TextOfScript(html), "<script>window.adminAccountId=", "</script>"),
         {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding, .everyImg = address.empty()});

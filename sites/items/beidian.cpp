@@ -15,15 +15,15 @@ Text IdIn(const Text& link) {
 
 // The table of properties is HTML within the reply's JSON.
 Text Property(TextView reply, const Text& name) {
-  return GetTextBetween(reply, name + R"(<\/td><td>)", R"(<\/td>)");
+  return GetTextBetween(reply, name + "</td><td>", "</td>");
 }
 
 }  // namespace
 
 void ScrapeBeidianItem(ItemDownload& item) {
   const Text id = IdIn(item.link());
-  const Text reply =
-      item.UsePage(ReadUntil("iid", kItemInterface + UrlEncodeGbk(id), {.tries = 3}));
+  const Text reply = Replace(
+      item.UsePage(ReadUntil("iid", kItemInterface + UrlEncodeGbk(id), {.tries = 3})), "\\/", "/");
   item.Name({.title = Remove(Piece(reply, "\"title\":\"", "\""), "  "),
              .id = id,
              .articleNumber = Property(reply, "货号"),
@@ -33,8 +33,7 @@ void ScrapeBeidianItem(ItemDownload& item) {
     item.SaveMain(Addresses(Remove(GetTextBetween(reply, "detail_imgs\":[", "],"), "\\"), "//"));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html =
-        GetTextBetween(reply, R"(<div class=\"detail_empty\"><\/div>)", R"(<\/section>)");
+    const Text html = GetTextBetween(reply, R"(<div class=\"detail_empty\"></div>)", "</section>");
     item.SaveDescription(WithoutScriptWrapper(Remove(html, "\\")));
   }
 }

@@ -5,7 +5,8 @@ namespace vantorel {
 
 void ScrapeBiyaoItem(ItemDownload& item) {
   const Text page = item.ReadPage("必要商城", {.tries = 3});
-  item.Name({.title = Remove(Piece(page, "\"longProductName\":\"", "\""), "  "),
+  const Text title = Replace(Piece(page, "\"longProductName\":\"", "\""), "\\/", "/");
+  item.Name({.title = Remove(title, "  "),
              .id = GetTextBetween(page, "\"suId\":\"", "\""),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {

@@ -15,15 +15,16 @@ void ScrapeSoimItem(ItemDownload& item) {
   const Text site = "http://" + Piece(item.link(), "//", "/");
   const bool hasCategory = Contains(item.link(), kCategory);
   const Text id = hasCategory ? AfterLast(UpTo(item.link(), kCategory), "/") : Text();
-  item.Name({.title = Remove(Piece(page, "255);\" alt=\"", "\""), "  "),
-             .id = id,
-             .layout = Layout::kFlat});
+  const Text title = Remove(Piece(page, "255);\" alt=\"", "\""), "  ");
+  item.Name({.title = title, .id = id, .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
     const Text thumbnails = Remove(GetTextBetween(page, "<div class=\"thumb\">", "</div>"), "\\");
     item.SaveMain(WholeAddresses(Addresses(thumbnails, kThumbnail), site),
                   {.flatName = StemOfAddress});
   }
-  if (item.Begin(Kind::kDetail)) {
+  // A page with neither is no item's, and its logos and banners are no description.
+  const bool isItem = !title.empty() || !id.empty();
+  if (item.Begin(Kind::kDetail) && isItem) {
     // Without a category the interface can't be asked, and the whole page stands in.
     const Text html =
         hasCategory

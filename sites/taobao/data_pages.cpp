@@ -238,10 +238,14 @@ std::optional<ItemFacts> OfferOn(TextView page) {
 }
 
 std::optional<ItemFacts> AliExpressItemOn(TextView page) {
+  if (!Json::Behind(page, "_d_c_.DCData") && !ListOf(page, "imagePathList")) return {};
+  return AliExpressFacts(page);
+}
+
+ItemFacts AliExpressFacts(TextView page) {
   const Json data = Json::Behind(page, "_d_c_.DCData");
   const Json pictures =
       data["imagePathList"] ? data["imagePathList"] : ListOf(page, "imagePathList");
-  if (!data && !pictures) return {};
   ItemFacts facts{.title = AliExpressTitle(page),
                   .shop = FirstOf({TextOfElement(page, "store-detail--storeName"),
                                    ValueOf(page, "storeName").text()}),

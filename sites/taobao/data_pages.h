@@ -12,5 +12,6 @@ namespace vantorel {
 std::optional<ItemFacts> TaobaoItemOn(TextView page);      // and Tmall
 std::optional<ItemFacts> OfferOn(TextView page);           // 1688, from about 2022
 std::optional<ItemFacts> AliExpressItemOn(TextView page);  // from 2019
+ItemFacts AliExpressFacts(TextView page);  // of a page that is known to be such an item's
 
 }  // namespace vantorel

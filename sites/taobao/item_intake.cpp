@@ -75,7 +75,7 @@ void AskForHeicAsServed(ItemFacts& facts) {
 // The user is asked last: he may be away while the batch runs.
 Page ReadAlibabaPage(const Text& link, WantedPage behindLogin) {
   // The newest pages of AliExpress have no title.
-  const TextView marker = Contains(link, kAliExpressLabel) ? "" : "</title>";
+  const TextView marker = Contains(link, "aliexpress.") ? "" : "</title>";
   Page page = ReadUntil(marker, link, {.via = Via::kWebRequestText, .tries = kTries});
   // Some pages name their encoding only behind long scripts, where that read doesn't look.
   page.text = ConvertPage(BytesOfText(page.text), Encoding::kDetected);
