@@ -49,11 +49,22 @@ Text TableRow(const Review& review, const Text& place) {
          "\t" + quoted(review.laterComment) + "\r\n";
 }
 
+// New reviews push the older ones down, and many buyers are called "匿名用户": without these digits
+// a later run would take the file of another review for its own. The same address gives the same
+// digits, so that nothing is saved twice.
+Text DigitsOf(TextView address) {
+  constexpr size_t kDigits = 5;
+  Text digits = Md5Hex(BytesOfText(address));
+  std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+  return PadLeftWithZeros(digits.substr(0, kDigits), kDigits);
+}
+
 void SaveMedia(ItemDownload& item, const Review& review, const Text& place) {
   const Text name = Number(place) + CleanTitleForFileName(review.pictureTitle) + "_" + place;
   std::vector<PictureToSave> pictures;
   for (const Text& address : review.pictures) {
-    pictures.push_back({WholeAddress(address), name + "_" + NumberText(pictures.size() + 1)});
+    const Text whole = WholeAddress(address);
+    pictures.push_back({whole, name + "_" + NumberText(pictures.size() + 1) + DigitsOf(whole)});
   }
   item.SaveNamed(pictures);
   item.SaveVideo(review.video, name + ".mp4", "正在下载评论视频");
