@@ -155,7 +155,7 @@ struct DuitangWindow final : Window {
     return {};
   }
 
-  // Says how it ended. The link box stays as it is until a link is found.
+  // Says how it ended. The link box stays as it is until an item is found.
   Text CollectDuitangLinks(const Text& address) {
     const Text kNothing = "没有获取到链接：";
     const Page home = Read(address, Encoding::kDetected);
@@ -170,14 +170,15 @@ struct DuitangWindow final : Window {
     Text start = MakeTimestampText();
     for (int number = 1; number <= mostPages && !start.empty(); ++number) {
       page = ReadActivity(user, start);
-      start = GetTextBetween(page.text, "next_start\":", ",");
+      const Text next = GetTextBetween(page.text, "next_start\":", ",");
+      start = next == start ? Text() : next;  // the last page may name itself as the next
       for (const Text& item : CutAllBetween(page.text, "{\"type\":", "}}}")) {
         const Text id = GetTextBetween(item, "resource_id\":\"", "\"");
         if (id.empty() || !seen.insert(Text(item.substr(0, 1)) + id).second) continue;
         进度条1.Advance();
         if (const Text link = LinkOf(item, id); !link.empty()) links.push_back(link);
       }
-      if (number == 1 && !links.empty()) 编辑框2.SetText(AsLines(links));
+      if (number == 1 && !seen.empty()) 编辑框2.SetText(AsLines(links));
     }
 
     const Trouble why = WhyNothingOn(page);

@@ -65,6 +65,14 @@ int PinCount(const Text& page) {
   return int(std::clamp<int64_t>(count, 0, INT32_MAX));
 }
 
+// Whether a page without new pins is the end of its board, and not a page that was lost. The count
+// may include pins that visitors don't see, so an ordinary page ends the board before it is
+// reached.
+bool IsPastTheEnd(Trouble why, size_t pinsSeen, int count) {
+  if (why == Trouble::kNotRecognised) return true;
+  return count > 0 ? pinsSeen >= size_t(count) : why == Trouble::kGone;
+}
+
 Text StateOf(const DownloadCounts& counts) {
   if (WindingDown()) return "已停止";
   if (counts.whole()) return "下载完成";
@@ -128,11 +136,13 @@ struct HuabanImageWindow final : Window {
     for (size_t i = 0; i < lines.size() && !WindingDown(); ++i) {
       透明标签3.SetText(WhichOfAll(i + 1, lines.size()));
       多功能条1.SetPosition(0);
-      const Text address = Trim(UpTo(lines[i], "?"));
+      const Text address = Trim(UpTo(UpTo(lines[i], "?"), "#"));
       if (Contains(address, kBoards)) {
         DownloadBoard(run, address);
       } else if (const Text id = Piece(address, "/pins/", "/"); !id.empty()) {
         DownloadPin(run, id);
+      } else if (IsHuabanAddress(address)) {
+        run.Fail(address, Trouble::kNotRecognised);
       }
     }
     透明标签3.SetText(run.ClosingText("已下载完成全部网址，", "已停止下载，"));
@@ -166,11 +176,9 @@ struct HuabanImageWindow final : Window {
       }
       if (fresh.empty()) {
         const Trouble why = WhyNothingOn(page);
-        const bool isPastTheEnd = why == Trouble::kGone || why == Trouble::kNotRecognised ||
-                                  std::ssize(seen) >= CountOrUnknown(count);
         if (number == 1) {
           folder.Fail(name, why);
-        } else if (!isPastTheEnd && !WindingDown()) {
+        } else if (!IsPastTheEnd(why, seen.size(), count) && !WindingDown()) {
           folder.Fail(name + " 第 " + NumberText(number) + " 页", why);
         }
         break;

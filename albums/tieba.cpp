@@ -37,7 +37,7 @@ Page ReadThreadPage(const Text& address) {
 // A forum's name that was typed in Chinese would go out in GBK, whatever the address announces.
 Text WithForumEncoded(const Text& list) {
   const Text forum = Piece(list, "kw=", "&");
-  if (!ContainsAny(list, {"ie=utf-8"}) || Contains(forum, "%")) return list;
+  if (!Contains(list, "ie=utf-8", Letters::kAnyCase) || Contains(forum, "%")) return list;
   return Replace(list, "kw=" + forum,
                  "kw=" + UrlEncodeText(forum, {.keepSafe = true, .utf8 = true}));
 }
@@ -56,7 +56,7 @@ Text FullSize(const Text& address) {
   return Replace(Remove(address, signature), "w%3D580", "pic/item");
 }
 
-// Those of the posts: faces and smileys are of other classes.
+// The pictures in the posts. The writers' portraits and smileys have other class names.
 std::vector<PictureToSave> PicturesOn(const Text& page, bool fullSize) {
   std::vector<PictureToSave> pictures;
   for (const Text& tag : Pieces(page, "BDE_Image\" ")) {
@@ -111,7 +111,10 @@ struct TiebaImageWindow final : Window {
     Grow(kMovesDown | kWidens, {&进度条2});
     Grow(kMovesDown | kMovesRight, {&按钮2});
 
-    onCreated = [this] { LoadBox(编辑框1, kLinkFile); };
+    onCreated = [this] {
+      LoadBox(编辑框1, kLinkFile);
+      编辑框1.Focus();
+    };
     编辑框1.onChange = [this] { SaveBox(编辑框1, kLinkFile); };
     超级链接框1.onClick = [] { OpenAddress(kForumDirectory); };
     按钮12.onClick = [this] { 编辑框1.SetText(""); };

@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kHighestFirstPage = 2000, kHighestLastPage = 60;
 constexpr int kFullBar = 10000;
+constexpr int kTriesForAPicture = 3;
 
 int TakePage(EditBox& box, int highest) {
   const double number = NumberOf(box.text());
@@ -74,7 +75,7 @@ struct ImageSearchWindow final : Window {
     const Saving how{
         .fileName = [this](const PictureToSave& picture, int) { return FileNameOf(picture); },
         .request = [](const Text& address) { return WinHttpRequest(address); },
-        .tries = 3,
+        .tries = kTriesForAPicture,
         .mustDecode = true,
         .saved = [&](const SavedPicture& picture, const Text& name) { Tell(run, picture, name); }};
     for (int page = pages.first; page <= pages.last; ++page) {
