@@ -1,5 +1,7 @@
 #include "batch/pack_images.h"
 
+#include <algorithm>
+
 #include "fetch/media.h"
 #include "item/item_download.h"
 #include "item/picture_names.h"
@@ -41,6 +43,8 @@ std::vector<PackPicture> PicturesIn(TextView list) {
   return pictures;
 }
 
+Text LastName(TextView path) { return AfterLast("\\" + Replace(path, "/", "\\"), "\\"); }
+
 Text FourDigits(int number) { return PadLeftWithZeros(NumberText(number), 4); }
 
 Text HtmlOfMobileDetail(TextView detail) {
@@ -49,13 +53,21 @@ Text HtmlOfMobileDetail(TextView detail) {
   return Replace(html, "txt>", "p>");
 }
 
+bool NamesPictures(const PackedProduct& product) {
+  return !PicturesIn(product["picture"]).empty() || Contains(product["wireless_desc"], "<img") ||
+         !DescriptionPage(product["description"]).addresses().empty();
+}
+
 class Pack {
  public:
   Pack(ItemDownload& item, Text folder)
       : item_(item), folder_(std::move(folder)), pictures_(folder_ + "CSV数据包\\") {}
 
-  void Copy(TextView content, TextView pictureFolder) {
-    Written(CopyFolderTree(pictureFolder, pictures_));
+  // `stem` is the pack's path without ".csv". With "...csv" or a symbolic link it would lead to
+  // folders of the user's own.
+  void Copy(TextView content, const Text& stem) {
+    const bool isOwn = !Remove(LastName(stem), ".").empty() && !IsSymbolicLink(stem);
+    Written(isOwn ? CopyFolderTree(stem + "\\", pictures_) : CreateFolder(pictures_));
     Written(WriteFile(folder_ + "CSV数据包.csv", content));
   }
 
@@ -212,12 +224,15 @@ void DownloadCsvPackImages(ItemDownload& item) {
                                                                 ? "数据包中没有找到商品！"
                                                                 : "数据包文件不存在！");
   }
+  if (std::ranges::none_of(products, NamesPictures)) {
+    return item.progress().Explain(Trouble::kNotRecognised, "数据包中没有找到图片！");
+  }
   item.Recognise();
 
-  const Text name = AfterLast("\\" + Replace(stem, "/", "\\"), "\\");
+  const Text name = SafeName(LastName(stem));
   const Text folder = item.line().batchPath + name + "_CSV文件下图\\";
   Pack pack(item, folder);
-  pack.Copy(content, stem + "\\");
+  pack.Copy(content, stem);
   for (size_t i = 0; i < products.size(); ++i) {
     item.progress().MoveTo(static_cast<int>(2 + 98 * i / products.size()));
     pack.SaveProduct(products[i], static_cast<int>(i) + 1);

@@ -105,7 +105,7 @@ void SaveMobileDescription(FullItem& state, const Text& id, const DescriptionPag
   };
   std::map<Text, Text> files;
   for (const SavedPicture& picture : SavePictures(state, pictures, rules)) {
-    if (picture.isThere()) files.emplace(picture.address, picture.path);
+    if (picture.isThere()) files.emplace(picture.address, ShownPath(picture.path));
   }
   state.mobileDescText = "<wapDesc>" + description.With(files) + "</wapDesc>";
 }

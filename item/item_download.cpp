@@ -8,6 +8,16 @@
 #include "shell/wishes.h"
 
 namespace vantorel {
+namespace {
+
+// Sent with a status of success. One with photos is a description, whatever its title says.
+bool IsErrorPage(const Page& document) {
+  if (document.text.empty()) return true;
+  return WhyNothingOn(document) != Trouble::kNotRecognised &&
+         !ContainsAny(document.text, {".jpg", ".jpeg"});
+}
+
+}  // namespace
 
 ItemDownload::ItemDownload(const BatchLine& line, ItemDisplay& display, LineOutcome& outcome)
     : line_(line),
@@ -48,7 +58,10 @@ Text ItemDownload::UsePage(Page page) {
 }
 
 Text ItemDownload::Read(TextView url, const Reading& how) {
-  return HasNoPage() ? Text() : Need(ReadOnce(url, how));
+  if (HasNoPage()) return {};
+  Page document = ReadOnce(url, how);
+  if (IsErrorPage(document)) document = {.trouble = WhyNothingOn(document)};
+  return Need(std::move(document));
 }
 
 Text ItemDownload::Need(Page document) {

@@ -28,7 +28,8 @@ void ItemRecord::Add(Kind kind, const SavedPicture& picture, const RecordedAs& a
   if (!picture.isThere()) return;
   const Text gap = Text(kLine) + Text(kLine);
   block.entries += as.label + (style == RecordStyle::kFull ? gap : Text(kLine));
-  block.entries += "【本地】" + picture.path + gap + "【远程】" + address + gap + Text(kLine);
+  block.entries +=
+      "【本地】" + ShownPath(picture.path) + gap + "【远程】" + address + gap + Text(kLine);
   block.addresses = address + "|" + block.addresses;
 }
 

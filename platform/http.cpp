@@ -4,8 +4,10 @@
 
 #include <algorithm>
 #include <cctype>
+#include <optional>
 
 #include "platform/cookies.h"
+#include "platform/curl_crawl.h"
 #include "platform/http_exchange.h"
 #include "platform/shared.h"
 #include "platform/worker.h"
@@ -122,6 +124,14 @@ HttpReply Send(HttpRequest& request) {
   return reply;
 }
 
+// Slow redirects crawl together, although each of them is answered in time.
+bool RedirectsCrawl(std::optional<CrawlWatch>& watch, CrawlWatch::Clock::time_point lastAsked) {
+  if (!WindingDown()) return false;
+  if (!watch) watch.emplace(CurrentWindDown(), 0, lastAsked);
+  const auto now = CrawlWatch::Clock::now();
+  return now >= watch->Deadline(0, now, {});
+}
+
 }  // namespace
 
 std::vector<Text> HttpReply::Headers(TextView name) const {
@@ -143,11 +153,13 @@ HttpReply Fetch(const HttpRequest& asked) {
   request.url = WireAddress(asked.url);
   ThrowIfStopped();
   if (!HasHost(request.url)) return {.url = request.url};
+  std::optional<CrawlWatch> crawl;
   for (int redirects = 0;; ++redirects) {
+    const auto sent = std::chrono::steady_clock::now();
     HttpReply reply = Send(request);
     reply.redirect = RedirectTarget(reply, request.url);
     if (reply.redirect.empty() || !asked.followRedirects) return reply;
-    if (redirects == kMostRedirects) {
+    if (redirects == kMostRedirects || RedirectsCrawl(crawl, sent)) {
       reply.complete = false;
       return reply;
     }

@@ -135,7 +135,10 @@ Text ReadJdDescription(ItemDownload& item, const JdItem& facts) {
   const Text forPhones =
       reply.trouble == Trouble::kNoConnection ? Text() : ReadJdMobileDescription(item, facts);
   if (!forPhones.empty()) return forPhones;
-  const bool isRefusal = !reply.text.empty() && !Contains(reply.text, "\"content\"");
+  // An item without a description has an empty or null "content". A reply that was cut has none.
+  const bool hasContent = Json::Behind(reply.text, "\"content\"") ||
+                          !FirstMatch(reply.text, R"("content"\s*:\s*(null|""))").empty();
+  const bool isRefusal = !facts.descriptionAddress.empty() && !reply.failed() && !hasContent;
   item.Need({.trouble = isRefusal ? Trouble::kMissing : reply.trouble});
   return withoutPictures;
 }

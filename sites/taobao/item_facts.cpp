@@ -7,9 +7,15 @@
 #include "sites/taobao/main_picture_list.h"
 #include "sites/taobao/main_video.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
+
+// Of any site, as links that no other site takes come here. Its pictures are of many other items.
+bool IsSearchLink(TextView link) {
+  return ContainsAny("." + GetUrlHost(link), {".search.", ".s.", ".list.", ".category."});
+}
 
 ItemFacts FactsAtMarkers(TextView page, TextView link) {
   ItemFacts facts{.title = ItemTitleOn(page),
@@ -30,7 +36,8 @@ ItemFacts FactsAtMarkers(TextView page, TextView link) {
     }
   }
   // Pages that only lead on to another one have no title.
-  facts.isPosterPage = !ListsMainPictures(page, link) && !IsItemLink(link) && !facts.title.empty();
+  facts.isPosterPage = !ListsMainPictures(page, link) && !IsItemLink(link) && !IsSearchLink(link) &&
+                       !facts.title.empty();
   if (facts.isPosterPage) facts.mainPictures = PosterPictures(page);
   return facts;
 }

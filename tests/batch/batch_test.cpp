@@ -199,6 +199,34 @@ TEST_F(BatchTest, ALinkThatGivesNothingHasFailedAndLeavesNoTrace) {
   EXPECT_THAT(Saved(), testing::HasSubstr("1.jpg = http://a.com/1.jpg"));
 }
 
+TEST_F(BatchTest, AnErrorPageIsNoDescription) {
+  const std::pair<Text, Text> cases[] = {
+      {"", "部分图片或视频未下载到"},
+      {"<title>404 Not Found</title><img src=\"//a.com/logo.png\">", "部分图片或视频未下载到"},
+      {"<title>请登录</title>", "需要登录或验证"},
+      {"<title>404号口红</title><img src=\"//a.com/1.jpg\">", ""},
+      {"只有文字", ""},
+  };
+  UseRouter([](Text&) {
+    return Route{"", [](ItemDownload& item) {
+                   item.Name({.title = "裙"});
+                   if (item.Begin(Kind::kMain)) item.SaveMain({"http://a.com/m.jpg"});
+                   if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Read(item.link()));
+                 }};
+  });
+  Text links, tip;
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    const Text link = Link(NumberText(i));
+    web.On(link, PageReply(cases[i].first));
+    links += link + "\r\n";
+    if (!cases[i].second.empty()) tip += cases[i].second + "：" + link + "\r\n";
+  }
+  Open();
+  Download(links);
+  EXPECT_EQ(window.标签1.tip(), tip);
+  EXPECT_FALSE(Contains(Saved(), "logo"));
+}
+
 TEST_F(BatchTest, TellsAtItsEndWhatTheUserCanChange) {
   Sell("1");
   Open(kResuming);

@@ -107,5 +107,29 @@ TEST_F(StartedBatch, APackGetsNothingButPicturesFromThisDisk) {
   EXPECT_TRUE(window.标签1.tip().starts_with("文件无法保存"));
 }
 
+TEST_F(StartedBatch, APackLeadsToNoFolderButItsOwn) {
+  CreateFolder(folder.path("photos\\packs"));
+  WriteFile(folder.path("photos\\mine.jpg"), PictureReply("private").body);
+  WriteFile(folder.path("photos\\packs\\mine.jpg"), PictureReply("private").body);
+  const Text packs = folder.path("photos\\packs\\");
+  std::filesystem::create_directory_symlink("..", NativePath(packs + "linked"));
+  Open();
+  for (TextView name : {"...csv", "..csv", ".csv", "linked.csv"}) {
+    WriteFile(packs + name, PackFile(Product("裙", "<img src=\"http://a.com/1.jpg\">", "", "")));
+    Download(packs + name);
+    EXPECT_EQ(window.标签1.text(), "（1/1）全部下载完毕！") << name;
+    EXPECT_FALSE(Contains(Saved(), "private")) << name;
+  }
+}
+
+TEST_F(StartedBatch, APackWithoutPicturesHasFailed) {
+  const Text pack = folder.path("pack.csv");
+  WriteFile(pack, PackFile(Product("裙", "只有文字", "", "")));
+  Open();
+  Download(pack);
+  EXPECT_EQ(window.标签1.tip(), "数据包中没有找到图片：" + pack + "\r\n");
+  EXPECT_TRUE(std::filesystem::is_empty(NativePath(saveFolder)));
+}
+
 }  // namespace
 }  // namespace vantorel

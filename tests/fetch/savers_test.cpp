@@ -139,6 +139,7 @@ TEST_F(Savers, AVideoIsTriedAgainAndLeavesThoseOfOthersAlone) {
 TEST_F(Savers, AfterAStopStalledPicturesAreGivenUpAndHealthyOnesArrive) {
   server.On("/stalls", {.body = Jpeg(), .end = TestReply::kStall, .endAfter = 50});
   server.On("/silent", {.delay = 1h});
+  server.On("/circles", {.status = 302, .headers = {"Location: /circles"}, .delay = 4s});
   server.On("/good.jpg", {.body = Jpeg()});
   rules.tries = 3;
   std::vector<SavedPicture> all;
@@ -146,6 +147,7 @@ TEST_F(Savers, AfterAStopStalledPicturesAreGivenUpAndHealthyOnesArrive) {
   Worker worker = Worker::Start([&] {
     const WindsDownWith wish(stop.get_token());
     std::vector<Text> targets(30, "/stalls");
+    targets.front() = "/circles";
     targets.insert(targets.end(), {"/silent", "/good.jpg"});
     all = Save(targets);
   });
@@ -156,7 +158,7 @@ TEST_F(Savers, AfterAStopStalledPicturesAreGivenUpAndHealthyOnesArrive) {
   worker.WaitForEnd(1min);
   EXPECT_TRUE(ended);
   EXPECT_THAT(ListFiles(into), ElementsAre("good.jpg"));
-  EXPECT_LE(server.requests().size(), 32u);
+  EXPECT_LE(server.requests().size(), 34u);  // one each, and two redirects
 }
 
 }  // namespace

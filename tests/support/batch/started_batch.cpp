@@ -116,7 +116,7 @@ Text StartedBatch::Saved() const {
     }
   }
   for (const auto& [name, path] : files) {
-    all = Replace(Replace(all, FileUrl(path), "file:///" + name), path, name);
+    all = Replace(Replace(all, FileUrl(path), "file:///" + name), ShownPath(path), name);
   }
   return WithoutMoments(all);
 }
