@@ -25,13 +25,14 @@ std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFold
     const std::vector<PictureToSave> pictures = album.cut(page.text);
     if (pictures.empty()) {
       const Trouble why = WhyNothingOn(page);
+      // A site may put more pictures on a page than it is known to.
+      const int64_t passed = std::max(int64_t(number - 1) * album.perPage, int64_t(all.size()));
       const bool isPastTheEnd =
-          album.count > 0 ? int64_t(number - 1) * album.perPage >= count
+          album.count > 0 ? passed >= count
                           : number > 1 && (why == Trouble::kGone || why == Trouble::kNotRecognised);
       if (isPastTheEnd) break;
       folder.Fail(number == 1 ? album.title : album.title + " 第 " + NumberText(number) + " 页",
                   why);
-      if (number == 1) break;
       gap += size_t(album.perPage);
       ++failures;
       continue;

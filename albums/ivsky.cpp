@@ -1,5 +1,8 @@
 // 天堂图片网: the albums of one list page, or the one album whose page was entered.
+#include <algorithm>
+
 #include "albums/album_window.h"
+#include "item/addresses.h"
 #include "platform/dialogs.h"
 #include "platform/web_requests.h"
 #include "toolkit/dates.h"
@@ -24,18 +27,18 @@ Text PageTitle(const Text& page) {
 }
 
 Album ListedAlbum(const Text& entry) {
-  Album album{.count = "1", .cover = UpTo(entry, "\"")};
-  if (Contains(entry, "<a href=\"")) {
-    album.key = "http://" + kHost + UpTo(Piece(entry, "<a href=\"", "\""), " ");
-  }
+  Album album{.count = "1",
+              .key = WholeAddress(UpTo(Piece(entry, "<a href=\"", "\""), " "), "http://" + kHost),
+              .cover = UpTo(entry, "\"")};
   album.title = Contains(entry, "alt=\"")      ? Piece(entry, "alt=\"", "\"")
                 : Contains(entry, "_blank\">") ? Piece(entry, "_blank\">", "(")
                                                : NumberText(GetUnixTimeNow(Precision::kSeconds));
-  // A title may have brackets of its own: "猫(二)(12张)".
-  if (const Text count = CutBetweenFromEnd(entry, "张)", "("); !count.empty()) {
-    album.count = count;
+  // A title may have brackets of its own: "猫(二)(12张)". The entry ends with the link of the next
+  // album, which may name that one's count.
+  if (Contains(entry, "张)")) {
+    album.count = AfterLast(UpTo(entry, "张)"), "(");
   } else if (Contains(entry, "(")) {
-    album.count = Piece(entry, "(", ")");
+    album.count = Remove(Piece(entry, "(", ")"), "张");
   }
   return album;
 }
@@ -84,12 +87,11 @@ std::vector<PictureToSave> PicturesOn(const Text& page, bool originals) {
   std::vector<PictureToSave> pictures;
   for (const Text& thumbnail : Pieces(list, kPicture, "\"")) {
     const Text preview = Replace(thumbnail, "/t/", "/pre/");
-    if (!originals) {
-      pictures.push_back({preview});
-    } else if (Contains(preview, kDomain)) {
-      pictures.push_back({Replace(preview, "/pre/", "/pic/")});
-    }
+    // A picture of another site has no original, and only uses up its number.
+    const Text original = Contains(preview, kDomain) ? Replace(preview, "/pre/", "/pic/") : Text();
+    pictures.push_back({originals ? original : preview});
   }
+  if (std::ranges::all_of(pictures, &Text::empty, &PictureToSave::address)) return {};
   return pictures;
 }
 
@@ -158,6 +160,6 @@ struct IvskyAlbumWindow final : AlbumWindow {
 
 }  // namespace
 
-void OpenIvskyAlbums() { TheWindow<IvskyAlbumWindow>().Open(); }
+void OpenIvskyAlbums() { TheWindow<IvskyAlbumWindow>().OpenModal(); }
 
 }  // namespace vantorel

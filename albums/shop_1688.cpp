@@ -125,6 +125,6 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
 
 }  // namespace
 
-void OpenShop1688Albums() { TheWindow<Shop1688AlbumWindow>().Open(); }
+void OpenShop1688Albums() { TheWindow<Shop1688AlbumWindow>().OpenModal(); }
 
 }  // namespace vantorel

@@ -79,6 +79,6 @@ struct SinaAipaiAlbumWindow final : AlbumWindow {
 
 }  // namespace
 
-void OpenSinaAipaiAlbums() { TheWindow<SinaAipaiAlbumWindow>().Open(); }
+void OpenSinaAipaiAlbums() { TheWindow<SinaAipaiAlbumWindow>().OpenModal(); }
 
 }  // namespace vantorel

@@ -1,5 +1,6 @@
 // 图虫: the posts and albums of a photographer, or the posts with a tag.
 #include "albums/paged_album_window.h"
+#include "item/addresses.h"
 #include "platform/dialogs.h"
 #include "toolkit/escapes.h"
 #include "toolkit/names.h"
@@ -39,10 +40,10 @@ Text PostsWithTag(const Text& address, int page) {
 }
 
 std::vector<Text> FullSizeAddresses(const Text& data) {
-  constexpr Rewrite kFullSize[] = {
-      {"\\"}, {".webp", ".jpg", Letters::kAnyCase}, {"/g/", "/f/", Letters::kAnyCase}};
+  constexpr Rewrite kFullSize[] = {{".webp", ".jpg", Letters::kAnyCase},
+                                   {"/g/", "/f/", Letters::kAnyCase}};
   std::vector<Text> addresses;
-  for (const Text& large : Pieces(data, kLargePicture, "\"")) {
+  for (const Text& large : Pieces(Remove(data, "\\"), kLargePicture, "\"")) {
     addresses.push_back(Rewritten(large, kFullSize));
   }
   return addresses;
@@ -80,19 +81,19 @@ std::vector<Album> PostsOn(const Text& reply, TextView coverMarker, const Text& 
   return posts;
 }
 
-std::vector<Album> AlbumsOn(const Text& page, const Text& owner) {
+std::vector<Album> AlbumsOn(const Text& page, const Text& site, const Text& owner) {
   std::vector<Album> albums;
   for (const Text& entry : Pieces(page, "albums-wrap col-item")) {
     albums.push_back({.title = CleanTitleForFileName(GetTextBetween(entry, "title\">", "</span>")),
                       .count = Remove(GetTextBetween(entry, "count\">", "</span>"), "张"),
-                      .key = GetTextBetween(entry, "href=\"", "\""),
+                      .key = WholeAddress(GetTextBetween(entry, "href=\"", "\""), site),
                       .owner = owner,
                       .cover = UpTo(AfterLast(entry, "data-lazy-url=\""), "\"")});
   }
   return albums;
 }
 
-std::vector<PictureToSave> NamedPictures(const std::vector<Text>& addresses) {
+std::vector<PictureToSave> WithOwnNames(const std::vector<Text>& addresses) {
   std::vector<PictureToSave> pictures;
   for (const Text& address : addresses) pictures.push_back({address, FileNameFromUrl(address)});
   return pictures;
@@ -105,7 +106,7 @@ AlbumPages PagesOf(const Album& album) {
           .count = IntegerOf(album.count),
           .perPage = kPicturesPerPage,
           .read = [images](int page) { return ReadOnce(images + NumberText(page)); },
-          .cut = [](const Text& reply) { return NamedPictures(FullSizeAddresses(reply)); }};
+          .cut = [](const Text& reply) { return WithOwnNames(FullSizeAddresses(reply)); }};
 }
 
 struct TuchongAlbumWindow final : PagedAlbumWindow {
@@ -134,18 +135,19 @@ struct TuchongAlbumWindow final : PagedAlbumWindow {
     const Page page = ReadOnce(address);
     const Text site = "http://" + GetUrlHost(address), siteId = Piece(page.text, kSiteId, "\"");
     const Text owner = OwnerName(page.text);
-    if (page.failed()) return page;
     if (!siteId.empty()) {
       ListPages([&](int n) { return ReadOnce(PostsOfSite(site, siteId, n)); }, "author_id",
                 [&](const Text& reply) { return PostsOn(reply, "\"s\":\"", owner); });
     } else if (Contains(address, "/tags/")) {
       ListPages([&](int n) { return ReadOnce(PostsWithTag(address, n)); }, "author_id",
                 [&](const Text& reply) { return PostsOn(reply, "\"cover_image_src\":\"", owner); });
+    } else if (page.failed()) {
+      ListingFailed(page.trouble);  // only that page leads to a photographer's posts
     }
     if (WindingDown()) return page;
     const Page albums = ReadOnce(site + "/albums/");
     if (albums.trouble == Trouble::kNoConnection) ListingFailed(albums.trouble);
-    AddNewAlbums(AlbumsOn(albums.text, owner));
+    AddNewAlbums(AlbumsOn(albums.text, site, owner));
     return page;
   }
 
@@ -157,7 +159,7 @@ struct TuchongAlbumWindow final : PagedAlbumWindow {
     if (isPost && album.more.empty()) return folder.Fail(album.title, Trouble::kNotRecognised);
     SavePicturesOf(
         album,
-        isPost ? NamedPictures(Split(album.more, "\n")) : PicturesOfAlbum(PagesOf(album), folder),
+        isPost ? WithOwnNames(Split(album.more, "\n")) : PicturesOfAlbum(PagesOf(album), folder),
         folder);
   }
 };

@@ -4,6 +4,7 @@
 
 #include "albums/paged_album_window.h"
 #include "browser/ask_browser.h"
+#include "item/addresses.h"
 #include "toolkit/escapes.h"
 #include "toolkit/html.h"
 #include "toolkit/names.h"
@@ -16,15 +17,24 @@ const Text kHost = "www.uootu.com";
 constexpr TextView kPagerEntry = "ivu-page-item\"><a>", kOriginal = "data-original=\"";
 constexpr int kLastPage = 1000;
 
-Page Rendered(const Text& address, TextView until) {
-  const auto page = AskBrowser(WantedPage::kRendered, {.url = address, .until = until});
+Page Rendered(const PageRequest& request) {
+  const auto page = AskBrowser(WantedPage::kRendered, request);
   return page ? Page{.text = *page} : Page{.trouble = Trouble::kTimeOver};
 }
 
-std::vector<Album> AlbumsOn(const Text& page, const Text& user) {
+// The user's albums and their pager, without those that the page recommends beside them.
+Text AlbumBlock(const Text& page) {
+  const Text markup = RemoveElements(page, "<script", "</script>");
+  for (const TextView marker : {" id=\"photos\"", " name=\"photos\""}) {
+    if (Contains(markup, marker)) return InsideDiv(markup, marker);
+  }
+  return markup;
+}
+
+std::vector<Album> AlbumsIn(const Text& block, const Text& user) {
   constexpr TextView kLineBreak = "&#10;";
   std::vector<Album> albums;
-  for (const Text& item : Pieces(RemoveElements(page, "<script", "</script>"), "\"photos-item\"")) {
+  for (const Text& item : Pieces(block, "\"photos-item\"")) {
     // The browser writes a line break in an attribute down as it is.
     Text title = Replace(GetTextBetween(item, "div title=\"", "\""), "\n", kLineBreak);
     if (Contains(title, kLineBreak)) {
@@ -32,19 +42,19 @@ std::vector<Album> AlbumsOn(const Text& page, const Text& user) {
     }
     const Text link = GetTextBetween(item, "photos-item-link\" href=\"", "\"");
     if (link.empty()) continue;
-    albums.push_back(
-        {.title = CleanTitleForFileName(title),
-         .key = link.starts_with('/') && !link.starts_with("//") ? "https://" + kHost + link : link,
-         .owner = user,
-         .more = GetTextBetween(item, "<a title=\"", "\"")});
+    albums.push_back({.title = CleanTitleForFileName(title),
+                      .key = WholeAddress(link, "https://" + kHost),
+                      .owner = user,
+                      .more = GetTextBetween(item, "<a title=\"", "\"")});
   }
   return albums;
 }
 
-int64_t LastPageNamed(const Text& page) {
+int64_t LastPageNamed(const Text& block) {
   int64_t last = 0;
-  for (const Text& number : Pieces(page, kPagerEntry, "</"))
+  for (const Text& number : Pieces(block, kPagerEntry, "</")) {
     last = std::max(last, IntegerOf(number));
+  }
   return last;
 }
 
@@ -74,10 +84,12 @@ AlbumPictures PicturesOn(const Text& page) {
     pieces.pop_back();
     for (const Text& piece : pieces) found.push_back(CutBetweenFromEnd(piece, "-", "\""));
   }
+  // The browser writes an "&" in an attribute down as "&amp;".
+  constexpr Rewrite kFetchable[] = {{".webp", ".jpg", Letters::kAnyCase}, {"&amp;", "&"}};
   AlbumPictures pictures{.markers = found.size()};
   std::set<Text> seen;
   for (const Text& written : found) {
-    const Text address = Replace(written, ".webp", ".jpg", Letters::kAnyCase);
+    const Text address = Rewritten(written, kFetchable);
     if (address.empty() || (!areOriginals && !seen.insert(address).second)) continue;
     pictures.addresses.push_back(address);
   }
@@ -106,7 +118,8 @@ struct UootuAlbumWindow final : AlbumWindow {
 
   // What is handed on is the user's id.
   std::optional<Text> AcceptAddress() override {
-    if (Contains(RemoveBlanks(编辑框1.text()), kHost + "/")) {
+    编辑框1.SetText(RemoveBlanks(编辑框1.text()));
+    if (Contains(编辑框1.text(), kHost + "/")) {
       const Text user = GetTextBetween(UpTo(TidyAddress("https://"), "?") + "/", kHost + "/", "/");
       if (IntegerOf(user) > 0) return user;
     }
@@ -120,11 +133,13 @@ struct UootuAlbumWindow final : AlbumWindow {
     listed = 0;
     Page page;
     for (int number = range.first; number <= range.last; ++number) {
-      page = Rendered("https://" + kHost + "/" + user + "/" + NumberText(number), kPagerEntry);
-      const std::vector<Album> albums = AlbumsOn(page.text, user);
+      page = Rendered({.url = "https://" + kHost + "/" + user + "/" + NumberText(number),
+                       .until = kPagerEntry});
+      const Text block = AlbumBlock(page.text);
+      const std::vector<Album> albums = AlbumsIn(block, user);
       for (const Album& album : albums) AddAlbumRow(album);
       超级列表框1.ShowRow(超级列表框1.rowCount() - 1);
-      const int64_t last = LastPageNamed(page.text);
+      const int64_t last = LastPageNamed(block);
       if (albums.empty() && last == 0) ListingFailed(WhyNothingOn(page));
       if (number >= last) break;
     }
@@ -134,9 +149,9 @@ struct UootuAlbumWindow final : AlbumWindow {
   void DownloadAlbum(DownloadRun& run, const Album& album, int) override {
     const Text id = IdAtEndOf(album.key);
     if (IntegerOf(id) < 1) return run.Fail(album.title, Trouble::kNotRecognised);
-    Page page = Rendered(album.key, "");
+    Page page = Rendered({.url = album.key});
     if (!page.failed() && PicturesOn(page.text).addresses.empty()) {
-      page = Rendered(album.key, kOriginal);
+      page = Rendered({.url = album.key, .until = kOriginal});
     }
     const AlbumPictures pictures = PicturesOn(page.text);
     if (pictures.addresses.empty()) return run.Fail(album.title, WhyNothingOn(page));
@@ -157,6 +172,6 @@ struct UootuAlbumWindow final : AlbumWindow {
 
 }  // namespace
 
-void OpenUootuAlbums() { TheWindow<UootuAlbumWindow>().Open(); }
+void OpenUootuAlbums() { TheWindow<UootuAlbumWindow>().OpenModal(); }
 
 }  // namespace vantorel

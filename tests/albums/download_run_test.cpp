@@ -121,7 +121,7 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
       {0, {"a b", ""}, "ab", 2, 0},
       {5, {"a b", "!", "e"}, "ab--e", 3, 1},
       {0, {"a b"}, "ab", 3, 2},
-      {9, {""}, "", 1, 1},
+      {9, {"", ""}, "", 2, 2},
   };
   for (const auto& c : cases) {
     DownloadRun run;
