@@ -87,7 +87,7 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
 
   void Toggle1688LoginBrowser() {
     const Text address = RemoveBlanks(编辑框1.text());
-    ToggleLoginBrowser(超文本浏览框1, address.empty() ? "https://www." + kDomain + "/" : address);
+    ToggleBrowserAt(超文本浏览框1, address.empty() ? "https://www." + kDomain + "/" : address);
     超级按钮2.SetText(超文本浏览框1.visible() ? "隐藏登录" : "登录1688");
   }
 

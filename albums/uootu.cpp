@@ -13,9 +13,13 @@
 namespace vantorel {
 namespace {
 
+using namespace std::chrono_literals;
+
 const Text kHost = "www.uootu.com";
 constexpr TextView kPagerEntry = "ivu-page-item\"><a>", kOriginal = "data-original=\"";
 constexpr int kLastPage = 1000;
+// Nothing on an album's page tells when its script has added the last picture.
+constexpr auto kAlbumHeadStart = 4s;
 
 Page Rendered(const PageRequest& request) {
   const auto page = AskBrowser(WantedPage::kRendered, request);
@@ -149,10 +153,7 @@ struct UootuAlbumWindow final : AlbumWindow {
   void DownloadAlbum(DownloadRun& run, const Album& album, int) override {
     const Text id = IdAtEndOf(album.key);
     if (IntegerOf(id) < 1) return run.Fail(album.title, Trouble::kNotRecognised);
-    Page page = Rendered({.url = album.key});
-    if (!page.failed() && PicturesOn(page.text).addresses.empty()) {
-      page = Rendered({.url = album.key, .until = kOriginal});
-    }
+    const Page page = Rendered({.url = album.key, .headStart = kAlbumHeadStart});
     const AlbumPictures pictures = PicturesOn(page.text);
     if (pictures.addresses.empty()) return run.Fail(album.title, WhyNothingOn(page));
 

@@ -33,6 +33,7 @@ class Visit {
 
   std::optional<Text> Run() {
     Open();
+    closed_.Wait(request_.headStart);
     while (Clock::now() < end_ && !closed_.Wait(kLook)) {
       const bool arrived = HasArrived();
       if (how_.countsDown) ShowTimeLeft();

@@ -15,6 +15,7 @@
 // had to log in, the login is kept: plain reads have it too, also after a restart.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <optional>
 
@@ -54,6 +55,8 @@ struct PageRequest {
   // check. Then the user sees whatever else comes in the item's place.
   std::function<Trouble(const Text& page)> troubleOn = {};
   bool isBarred = false;
+  // Passes before the first look, for a page that shows no sign of being complete.
+  std::chrono::milliseconds headStart{};
 };
 
 // The page as the browser writes it down. It may be another one than was wanted: when the user

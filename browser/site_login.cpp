@@ -37,13 +37,17 @@ Text AliExpressLoginPage(TextView address) {
 }
 
 void ToggleLoginBrowser(BrowserView& browser, TextView address) {
+  ToggleBrowserAt(browser, LoginPage(address));
+}
+
+void ToggleBrowserAt(BrowserView& browser, TextView page) {
   const bool show = !browser.visible();
   browser.SetVisible(show);
   if (!show) return;
   browser.onChange = [&browser] {
     if (browser.loaded()) KeepLogin(browser.url());
   };
-  browser.Navigate(LoginPage(address));
+  browser.Navigate(page);
 }
 
 }  // namespace vantorel

@@ -15,5 +15,7 @@ Text AliExpressLoginPage(TextView address);
 // Button "访问" of the tools: shows the login page of the address's site, or hides the browser
 // again. A login made there is kept.
 void ToggleLoginBrowser(BrowserView& browser, TextView address);
+// The same with the page itself in place of its login page.
+void ToggleBrowserAt(BrowserView& browser, TextView page);
 
 }  // namespace vantorel
