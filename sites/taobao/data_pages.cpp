@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "item/addresses.h"
-#include "item/description.h"
+#include "item/page_parts.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/main_video.h"
@@ -12,22 +12,22 @@
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
-
-Text FirstOf(std::initializer_list<Text> texts) {
-  const auto first = std::ranges::find_if(texts, [](const Text& text) { return !text.empty(); });
-  return first == texts.end() ? Text() : *first;
-}
 
 Json ValueOf(TextView script, TextView key) {
   return Json::Behind(script, "\"" + Text(key) + "\"");
 }
 
+std::vector<Json> AllValuesOf(TextView script, TextView key) {
+  return Json::AllBehind(script, "\"" + Text(key) + "\"");
+}
+
 // The first list under that key, which may name a single thing elsewhere.
 Json ListOf(TextView script, TextView key) {
-  for (const Json& value : Json::AllBehind(script, "\"" + Text(key) + "\"")) {
+  for (const Json& value : AllValuesOf(script, key)) {
     if (value.IsList()) return value;
   }
   return {};
@@ -37,33 +37,26 @@ std::vector<Text> Originals(std::vector<Text> addresses) {
   return Distinct(Each(std::move(addresses), OriginalPicture));
 }
 
-// A picture that waits until it is scrolled into view has a blank one for its "src".
-Text PictureIn(TextView img) {
-  const Text address = FirstOf({AttributeOf(img, "data-src"), AttributeOf(img, "src")});
-  return EndsWith(address, kBlankPicture) ? Text() : OriginalPicture(address);
+// The first list of addresses under that key. Recommendations use it for other things.
+std::vector<Text> AddressesUnder(TextView script, TextView key) {
+  for (const Json& list : AllValuesOf(script, key)) {
+    if (list.IsList() && !Originals(list.texts()).empty()) return list.texts();
+  }
+  return {};
 }
 
-Text TextOfElement(TextView page, TextView word) {
-  const std::vector<Text> elements = ElementsWith(page, word);
-  return elements.empty() ? Text() : TrimLineBreaks(elements.front());
+// A picture that waits until it is scrolled into view has a blank one for its "src".
+Text PictureIn(TextView img) {
+  const Text address = SourceOf(img, {"data-src"});
+  return EndsWith(UpTo(address, "?"), kBlankPicture) ? Text() : OriginalPicture(address);
 }
 
 // The description that a browser has loaded into the page, its pictures in plain tags.
 Text LoadedDescription(TextView page, std::initializer_list<TextView> words) {
   for (const TextView word : words) {
     for (const Text& element : ElementsWith(page, word)) {
-      Text html;
-      TextView rest = element;
-      bool hasPicture = false;
-      for (const Text& img : ElementsWith(element, "<img")) {
-        const size_t at = Find(rest, img);
-        if (at == kNotFound) continue;
-        const Text address = PictureIn(img);
-        html += rest.substr(0, at) + (address.empty() ? Text() : PictureTag(address));
-        rest.remove_prefix(at + img.size());
-        hasPicture = hasPicture || !address.empty();
-      }
-      if (hasPicture) return html + rest;
+      const Text html = WithPlainPictures(element, PictureIn);
+      if (Contains(html, "<img")) return html;
     }
   }
   return {};
@@ -74,6 +67,17 @@ void AddAttribute(ItemFacts& facts, const Text& name, const Text& value) {
   facts.attributes.push_back(name + ":" + value);
   const bool standsIn = name == "型号" || name == "Model Number";
   if (name == "货号" || (standsIn && facts.number.empty())) facts.number = AsItemNumber(value);
+}
+
+// Other scripts may name the marker and its keys before the one that holds the item.
+Json TaobaoData(TextView script) {
+  for (const Json& loaded : AllValuesOf(script, "loaderData")) {
+    if (const Json data = loaded.At("home.data.res")) return data;
+  }
+  for (const Json& data : AllValuesOf(script, "res")) {
+    if (data["item"]) return data;
+  }
+  return {};
 }
 
 void AddTaobaoSkus(const Json& data, ItemFacts& facts) {
@@ -101,37 +105,69 @@ void AddTaobaoSkus(const Json& data, ItemFacts& facts) {
   }
 }
 
+constexpr TextView kNewestOffer = "(window.contextPath";
+
 // The script of a 1688 page that holds the offer; other scripts hold the same keys for adverts.
-// Empty for a shell.
 std::optional<Text> OfferScript(TextView page) {
-  constexpr TextView kNewest = "(window.contextPath";
-  for (const TextView marker : {kNewest, TextView("window.context="), TextView("window.context ="),
-                                TextView("window.__INIT_DATA")}) {
+  for (const TextView marker : {kNewestOffer, TextView("window.context="),
+                                TextView("window.context ="), TextView("window.__INIT_DATA")}) {
     for (Text& script : Pieces(page, marker, "</script>")) {
       if (ListOf(script, "mainImage") || ListOf(script, "offerImgList")) return std::move(script);
     }
   }
   // The other markers alone tell nothing: older pages and those of AliExpress have them too.
-  return Contains(page, kNewest) ? std::optional(Text()) : std::nullopt;
+  if (!Contains(page, kNewestOffer)) return {};
+  return Piece(page, kNewestOffer, "</script>");
 }
 
-// This list may go on with the pictures of all SKUs.
+// The list may go on with the pictures of the SKUs, and a main picture may be one of those too.
 std::vector<Text> WithoutSkuPictures(std::vector<Text> all, const std::vector<SkuValue>& values) {
-  std::vector<Text> main = all;
-  for (const SkuValue& value : values) {
-    if (std::ranges::count(all, value.address) == 0) return all;
+  constexpr size_t kMostMainPictures = 5;
+  std::vector<Text> ofSkus;
+  for (const SkuValue& value : values) ofSkus.push_back(value.address);
+  const bool holdsAll = std::ranges::all_of(
+      ofSkus, [&](const Text& address) { return std::ranges::count(all, address) > 0; });
+  while (all.size() > (holdsAll ? 1 : kMostMainPictures)) {
+    const auto last = std::ranges::find(ofSkus, all.back());
+    if (last == ofSkus.end()) break;
+    ofSkus.erase(last);
+    all.pop_back();
   }
-  while (!main.empty() && std::ranges::count(values, main.back(), &SkuValue::address) > 0) {
-    main.pop_back();
-  }
-  return main.empty() ? all : main;
+  return all;
 }
 
-Text OfferVideo(TextView script) {
-  const Json video = ValueOf(script, "video");
-  const Text id = video["videoId"].text();
-  const Json address = video.IsObject() ? video.Find("videoUrl") : ValueOf(script, "videoUrl");
-  return FirstOf({SecureAddress(address.text()), IsVideoId(id) ? PlayAddress(id) : Text()});
+std::vector<Text> OfferPictures(TextView script, const std::vector<SkuValue>& values) {
+  std::vector<Text> pictures = AddressesUnder(script, "mainImage");
+  if (!pictures.empty()) return Originals(std::move(pictures));
+  pictures = Each(AddressesUnder(script, "offerImgList"), OriginalPicture);
+  if (!pictures.empty()) return Distinct(WithoutSkuPictures(std::move(pictures), values));
+  for (const Json& sizes : ListOf(script, "imageList").items()) {
+    const std::vector<Text> originals = Originals(sizes.texts());
+    if (!originals.empty()) pictures.push_back(originals.front());
+  }
+  return Distinct(std::move(pictures));
+}
+
+// In the newest layout an address that stands outside a "video" is a recommendation's.
+Text OfferVideo(TextView script, bool isNewest) {
+  bool isTold = isNewest;
+  for (const Json& video : AllValuesOf(script, "video")) {
+    const Text address = SecureAddress(video.Find("videoUrl").text()), id = video["videoId"].text();
+    if (!address.empty()) return address;
+    if (IsVideoId(id)) return PlayAddress(id);
+    isTold = isTold || video["videoUrl"] || video["videoId"];
+  }
+  return isTold ? Text() : SecureAddress(ValueOf(script, "videoUrl").text());
+}
+
+// The key also stands before links to shops and other offers, which are pages of the site itself.
+Text OfferDescriptionAddress(TextView script) {
+  for (const Json& value : AllValuesOf(script, "detailUrl")) {
+    const Text address = SecureAddress(value.text());
+    const bool isLink = EndsWith(GetUrlHost(address), kDomain1688) && Contains(address, ".htm");
+    if (address.starts_with("http") && !isLink) return address;
+  }
+  return {};
 }
 
 Text AliExpressTitle(TextView page) {
@@ -139,8 +175,8 @@ Text AliExpressTitle(TextView page) {
   for (const Text& meta : ElementsWith(page, "og:title")) shared = AttributeOf(meta, "content");
   // Before 2024 the title for sharing begins with the price. Since then the only <title> may be
   // that of an icon.
-  Text title = Contains(page, "_d_c_.DCData") ? FirstOf({shared, TitleOf(page)})
-                                              : FirstOf({TitleOf(page), shared});
+  Text title = Contains(page, "_d_c_.DCData") ? FirstNotEmpty({shared, TitleOf(page)})
+                                              : FirstNotEmpty({TitleOf(page), shared});
   for (const TextView added : {" on AliExpress", "- AliExpress", "| Alibaba Group"}) {
     title = title.substr(0, Find(title, added, 0, Letters::kAnyCase));
   }
@@ -177,19 +213,17 @@ Text FromFirstDigit(TextView price) {
 std::optional<ItemFacts> TaobaoItemOn(TextView page) {
   const size_t marker = Find(page, "__ICE_APP_CONTEXT__");
   if (marker == kNotFound) return {};
-  const TextView script = page.substr(marker);
-  Json data = ValueOf(script, "loaderData").At("home.data.res");
-  if (!data) data = ValueOf(script, "res");
+  const Json data = TaobaoData(page.substr(marker));
   const Json item = data["item"], gallery = data.At("componentsVO.headImageVO");
   const Json prices = data.At("skuCore.sku2info.0");
   ItemFacts facts{.title = item["title"].text(),
                   .shop = data.At("seller.shopName").text(),
-                  .price = FirstOf({prices.At("price.priceText").text(),
-                                    prices.At("subPrice.priceText").text()}),
+                  .price = FirstNotEmpty({prices.At("price.priceText").text(),
+                                          prices.At("subPrice.priceText").text()}),
                   .sellerId = data.At("seller.sellerId").text(),
                   .mainPictures = Originals(gallery["images"].texts()),
-                  .mainVideo = SecureAddress(
-                      FirstOf({item.At("videos.0.url").text(), gallery.At("videos.0.url").text()})),
+                  .mainVideo = SecureAddress(FirstNotEmpty(
+                      {item.At("videos.0.url").text(), gallery.At("videos.0.url").text()})),
                   .descriptionHtml = LoadedDescription(page, {"imageTextInfo-content"})};
   if (facts.mainPictures.empty()) facts.mainPictures = Originals(item["images"].texts());
   if (facts.mainPictures.empty()) {  // the page's scripts have fetched the item themselves
@@ -209,30 +243,23 @@ std::optional<ItemFacts> TaobaoItemOn(TextView page) {
 std::optional<ItemFacts> OfferOn(TextView page) {
   const std::optional<Text> script = OfferScript(page);
   if (!script) return {};
+  const bool isNewest = Contains(page, "window.contextPath");
   const Text subject = ValueOf(*script, "subject").text();
   const Text offerTitle = ValueOf(*script, "offerTitle").text();
-  ItemFacts facts{
-      .title = Contains(page, "window.contextPath") ? FirstOf({subject, offerTitle})
-                                                    : FirstOf({offerTitle, subject}),
-      .shop =
-          FirstOf({ValueOf(*script, "companyName").text(), ValueOf(page, "companyName").text()}),
-      .price = FirstOf({ValueOf(*script, "priceDisplay").text(), ValueOf(*script, "price").text()}),
-      .mainPictures = Originals(ListOf(*script, "mainImage").texts()),
-      .mainVideo = OfferVideo(*script),
-      .skuValues = OfferValues(ListOf(*script, "skuProps"), OriginalPicture)};
-  if (facts.mainPictures.empty()) {
-    facts.mainPictures =
-        WithoutSkuPictures(Originals(ListOf(*script, "offerImgList").texts()), facts.skuValues);
-  }
+  ItemFacts facts{.title = isNewest ? FirstNotEmpty({subject, offerTitle})
+                                    : FirstNotEmpty({offerTitle, subject}),
+                  .shop = FirstNotEmpty({ValueOf(*script, "companyName").text(),
+                                         ValueOf(page, "companyName").text()}),
+                  .price = FirstNotEmpty(
+                      {ValueOf(*script, "priceDisplay").text(), ValueOf(*script, "price").text()}),
+                  .mainVideo = OfferVideo(*script, isNewest),
+                  .skuValues = OfferValues(ListOf(*script, "skuProps"), OriginalPicture),
+                  .descriptionAddress = OfferDescriptionAddress(*script)};
+  facts.mainPictures = OfferPictures(*script, facts.skuValues);
   const Text combinations = Replace(*script, "&gt;", "\\u0026gt;");
   for (SkuValue& value : facts.skuValues) value.sizes = SizesBeside(combinations, value.nameOnPage);
   for (const Json& attribute : ListOf(*script, "featureAttributes").items()) {
     AddAttribute(facts, attribute["name"].text(), attribute["value"].text());
-  }
-  for (const Json& address : Json::AllBehind(*script, "\"detailUrl\"")) {
-    if (Contains(address.text(), "/offer/")) continue;  // leads to another offer
-    facts.descriptionAddress = SecureAddress(address.text());
-    break;
   }
   return facts;
 }
@@ -246,16 +273,17 @@ ItemFacts AliExpressFacts(TextView page) {
   const Json data = Json::Behind(page, "_d_c_.DCData");
   const Json pictures =
       data["imagePathList"] ? data["imagePathList"] : ListOf(page, "imagePathList");
-  ItemFacts facts{.title = AliExpressTitle(page),
-                  .shop = FirstOf({TextOfElement(page, "store-detail--storeName"),
-                                   ValueOf(page, "storeName").text()}),
-                  .price = FromFirstDigit(FirstOf({TextOfElement(page, "price--current"),
-                                                   ValueOf(page, "formatedActivityPrice").text(),
-                                                   ValueOf(page, "formatedPrice").text()})),
-                  .mainPictures = Originals(pictures.texts()),
-                  .mainVideo = AliExpressVideo(page),
-                  .skuValues = PropertyValues(page, OriginalPicture),
-                  .descriptionAddress = SecureAddress(ValueOf(page, "descriptionUrl").text())};
+  ItemFacts facts{
+      .title = AliExpressTitle(page),
+      .shop = FirstNotEmpty(
+          {TextOfElementWith(page, "store-detail--storeName"), ValueOf(page, "storeName").text()}),
+      .price = FromFirstDigit(FirstNotEmpty({TextOfElementWith(page, "price--current"),
+                                             ValueOf(page, "formatedActivityPrice").text(),
+                                             ValueOf(page, "formatedPrice").text()})),
+      .mainPictures = Originals(pictures.texts()),
+      .mainVideo = AliExpressVideo(page),
+      .skuValues = PropertyValues(page, OriginalPicture),
+      .descriptionAddress = SecureAddress(ValueOf(page, "descriptionUrl").text())};
   if (facts.skuValues.empty()) facts.skuValues = ShownAliExpressValues(page);
   if (facts.descriptionAddress.empty()) {
     facts.descriptionHtml =

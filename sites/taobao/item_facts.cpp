@@ -1,5 +1,8 @@
 #include "sites/taobao/item_facts.h"
 
+#include <algorithm>
+#include <array>
+
 #include "sites/taobao/data_pages.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
@@ -16,6 +19,8 @@ namespace {
 bool IsSearchLink(TextView link) {
   return ContainsAny("." + GetUrlHost(link), {".search.", ".s.", ".list.", ".category."});
 }
+
+constexpr std::array kDataReaders = {TaobaoItemOn, OfferOn, AliExpressItemOn};
 
 ItemFacts FactsAtMarkers(TextView page, TextView link) {
   ItemFacts facts{.title = ItemTitleOn(page),
@@ -44,18 +49,25 @@ ItemFacts FactsAtMarkers(TextView page, TextView link) {
 
 }  // namespace
 
-ItemFacts FactsOn(TextView page, TextView link) {
-  bool isShell = false;
-  for (const auto read : {TaobaoItemOn, OfferOn, AliExpressItemOn}) {
+std::optional<ItemFacts> ItemInData(TextView page) {
+  for (const auto read : kDataReaders) {
     std::optional<ItemFacts> facts = read(page);
-    isShell = isShell || facts;
     if (!facts || facts->mainPictures.empty()) continue;
     if (facts->title.empty()) facts->title = ItemTitleOn(page);
     facts->isFromData = true;
-    return *facts;
+    return facts;
   }
-  // Shops' own pages are built with the same scripts.
-  if (isShell && IsItemLink(link)) return {.isFromData = true};
+  return {};
+}
+
+bool IsDataPage(TextView page) {
+  return std::ranges::any_of(kDataReaders, [&](auto read) { return read(page).has_value(); });
+}
+
+ItemFacts FactsOn(TextView page, TextView link) {
+  if (const std::optional<ItemFacts> facts = ItemInData(page)) return *facts;
+  // An empty shell, unless it is a shop's own page: those are built with the same scripts.
+  if (IsItemLink(link) && IsDataPage(page)) return {.isFromData = true};
   return FactsAtMarkers(WithPlainSlashes(page), link);
 }
 

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "sites/taobao/item_properties.h"
@@ -40,5 +41,7 @@ struct ItemFacts {
 };
 
 ItemFacts FactsOn(TextView page, TextView link);
+bool IsDataPage(TextView page);                      // a newer page, or an empty shell of one
+std::optional<ItemFacts> ItemInData(TextView page);  // nothing for a shell or an older page
 
 }  // namespace vantorel

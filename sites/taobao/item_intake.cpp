@@ -1,11 +1,12 @@
 #include "sites/taobao/item_intake.h"
 
-#include <algorithm>
+#include <set>
 
 #include "browser/ask_browser.h"
 #include "browser/browser_rules.h"
 #include "fetch/relay.h"
 #include "platform/disk.h"
+#include "platform/web_requests.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
@@ -19,10 +20,11 @@ namespace {
 
 constexpr int kTries = 3;
 
-// What is in the way of the item. It is looked for first: its own page may hold any word.
+// Why the page is not the item's, if that is known. The item is looked for before a login or check,
+// because its own page may hold their words too.
 Trouble TroubleWith(const Page& page, TextView link) {
   if (page.text.empty()) return WhyNothingOn(page);
-  if (HoldsAlibabaItem(page.text)) return Trouble::kNone;
+  if (HoldsAlibabaItem(page.text) || ItemInData(page.text)) return Trouble::kNone;
   // The markers of older lists are common words, which a login may hold too. Its title is short.
   constexpr size_t kShortTitle = 24;
   const Text title = Trim(TitleOf(page.text));
@@ -56,18 +58,27 @@ Text ForTables(TextView text) {
   return Rewritten(text, kSigns);
 }
 
-// The server converts either all of an item's ".heic" pictures to JPEG or none, so one is tried.
+// The server doesn't convert every ".heic" picture to JPEG. The first bytes of each tell, and the
+// others are asked for as WebP.
 void AskForHeicAsServed(ItemFacts& facts) {
   std::vector<Text*> texts = {&facts.descriptionHtml};
   for (Text& address : facts.mainPictures) texts.push_back(&address);
   for (SkuValue& value : facts.skuValues) texts.push_back(&value.address);
   for (NamedValue& value : facts.colours) texts.push_back(&value.picture);
-  const auto first =
-      std::ranges::find_if(texts, [](const Text* text) { return Contains(*text, kHeicAsJpeg); });
-  if (first == texts.end()) return;
-  const Text sample = "http" + CutBetweenFromEnd(**first, kHeicAsJpeg, "http") + kHeicAsJpeg;
-  if (ReadOnce(sample, {.encoding = Encoding::kGbk}).text.starts_with("\xFF\xD8")) return;
-  for (Text* text : texts) *text = Replace(*text, kHeicAsJpeg, kHeicAsWebp);
+  std::set<Text> addresses;
+  for (const Text* text : texts) {
+    const DescriptionPage page(*text);
+    addresses.insert(page.addresses().begin(), page.addresses().end());
+  }
+  for (const Text& address : addresses) {
+    if (!Contains(address, kHeicAsJpeg)) continue;
+    HttpRequest request = PlainReadRequest(address);
+    request.headers.push_back("Range: bytes=0-15");
+    const HttpReply reply = Fetch(request);
+    if (reply.ok() && reply.body.raw().starts_with("\xFF\xD8")) continue;
+    const Text asWebp = Replace(address, kHeicAsJpeg, kHeicAsWebp);
+    for (Text* text : texts) *text = Replace(*text, address, asWebp);
+  }
 }
 
 }  // namespace

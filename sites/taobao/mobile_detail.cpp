@@ -1,5 +1,6 @@
 #include <set>
 
+#include "browser/browser_rules.h"
 #include "platform/disk.h"
 #include "platform/settings.h"
 #include "shell/options.h"
@@ -19,6 +20,17 @@ Text MobileItemId(TextView link) {
       Contains(link, ".taobao.") || Contains(link, kTmallLabel) || Contains(link, kPharmacyDomain);
   if (!hasPage) return {};
   return GetTextBetween(Replace(link, "?", "&") + "&", "&id=", "&", 0, Letters::kExact);
+}
+
+// Empty when the site sends a login, a check or the desktop page in its place: their icons and
+// adverts are not the item's pictures.
+Text ReadMobilePage(const Text& id) {
+  const Text address = "https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id;
+  Page page = ReadDocument(address);
+  // The blocks of the description are sometimes missing at the first read.
+  if (!Contains(page.text, kMobileBlock)) page = ReadDocument(address);
+  if (Contains(page.text, kMobileBlock)) return page.text;
+  return IsDataPage(page.text) || IsAlibabaLoginOrCheck(page.text, page.url) ? Text() : page.text;
 }
 
 void SaveMobileVideos(ItemDownloadState& state, TextView page, const Text& id) {
@@ -97,10 +109,7 @@ void SaveMobileDetail(ItemDownloadState& state) {
   state.item.progress().MoveTo(20);
   const Text id = MobileItemId(state.item.link());
   if (id.empty() || !BeginPictures(state, Kind::kMobile, "正在下载手机详情页……")) return;
-  const Text address = "https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id;
-  Text page = ReadDocument(address).text;
-  if (!Contains(page, kMobileBlock))
-    page = ReadDocument(address).text;  // it may come without them once
+  const Text page = ReadMobilePage(id);
   if (Contains(state.item.link(), kTmallLabel)) SaveMobileVideos(state, page, id);
   SaveMobileMainPictures(state, page);
   const Text description = ReadMobileDescription(state.item, page, id);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "item/page_parts.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/main_picture_list.h"
 #include "toolkit/regex.h"
@@ -78,11 +79,6 @@ Text FullSizePicture(TextView address) {
 Text OriginalPicture(TextView address) {
   const Text whole = SecureAddress(address);
   return MayBePicture(whole) ? WithoutSize(whole) : Text();
-}
-
-Text SecureAddress(TextView address) {
-  const Text trimmed = Trim(address);
-  return trimmed.starts_with("//") ? "https:" + trimmed : trimmed;
 }
 
 bool MayBePicture(TextView address) {

@@ -18,7 +18,6 @@ inline constexpr TextView kHeicAsJpeg = ".heic_q90.jpg", kHeicAsWebp = ".heic_.w
 Text FullSizePicture(TextView address);
 // For an address in the data of a newer page. Empty for what is no address of a file.
 Text OriginalPicture(TextView address);
-Text SecureAddress(TextView address);  // with "https:" where it has no scheme
 
 // What stands between quotes on a page is not always a picture.
 bool IsItemPicture(TextView address);
