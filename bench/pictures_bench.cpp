@@ -13,7 +13,7 @@
 #include "platform/application.h"
 #include "platform/disk.h"
 #include "platform/settings.h"
-#include "platform/system.h"
+#include "tests/support/test_folder.h"
 
 namespace vantorel {
 namespace {
@@ -35,9 +35,9 @@ Bytes Photograph() {
 }
 
 const Text& Folder() {
+  static const TestFolder temporary;
   static const Text folder = [] {
-    const Text path = TempFolder() + "\\vantorel_bench";
-    CreateFolder(path);
+    const Text path = temporary.path();
     g_settingsPath = path + "\\dorv_set.ini";
     const std::pair<TextView, TextView> settings[] = {
         {"图片品质", "90"}, {"文字水印内容中", "a"}, {"水印宽度", "100"}, {"水印高度", "50"}};

@@ -333,12 +333,6 @@ void RemoveEmptyFolders(TextView folder) {
   fs::remove(native, notEmpty);
 }
 
-bool RenameFile(TextView from, TextView to) {
-  std::error_code failed;
-  fs::rename(NativePath(from), NativePath(to), failed);
-  return !failed;
-}
-
 bool CopyFileTo(TextView from, TextView to) {
   QFile source(QtPath(NativePath(from)));
   if (!source.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) return false;
@@ -369,24 +363,6 @@ Text SafeName(TextView outside) {
   name.erase(name.begin(), std::find_if_not(name.begin(), name.end(), IsDotOrBlank));
   const Text result = TextOfQt(QString::fromStdU32String(name));
   return IsDeviceName(result) ? Text() : result;
-}
-
-Text FreeName(TextView path) {
-  if (!FileExists(path)) return path;
-  const QString whole = QtText(path);
-  const auto isSeparator = [](QChar c) { return c == u'/' || c == u'\\'; };
-  qsizetype end = whole.size();
-  while (end > 0 && isSeparator(whole[end - 1])) --end;
-  if (!FolderExists(path)) {
-    qsizetype dot = end;
-    while (dot > 0 && whole[dot - 1] != u'.' && !isSeparator(whole[dot - 1])) --dot;
-    if (dot > 1 && whole[dot - 1] == u'.' && !isSeparator(whole[dot - 2])) end = dot - 1;
-  }
-  for (int number = 2;; ++number) {
-    const Text free =
-        TextOfQt(whole.first(end) + u'_' + QString::number(number) + whole.sliced(end));
-    if (!FileExists(free)) return free;
-  }
 }
 
 }  // namespace vantorel

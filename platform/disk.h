@@ -71,8 +71,6 @@ void RemoveUnfinishedFiles(TextView folder);
 bool RemoveFile(TextView path);
 // The folder and those in it, as far as there is no file below them.
 void RemoveEmptyFolders(TextView folder);
-// Replaces a file that has the new name.
-bool RenameFile(TextView from, TextView to);
 bool CopyFileTo(TextView from, TextView to);
 
 // Names (not paths) in the folder, sorted; subfolders only when asked for.
@@ -86,9 +84,5 @@ Text Md5Hex(const Bytes& bytes);
 // control characters, dots and blanks at the ends and device names ("CON", "nul.txt") go, and
 // what is longer than the system allows is cut in front of its ending. May be empty.
 Text SafeName(TextView name);
-// The path itself when nothing is there, else with "_2", "_3", ... in front of its
-// extension (a folder: at its end). It is free until somebody takes it: who saves into one
-// folder from several threads gives out the names on one of them.
-Text FreeName(TextView path);
 
 }  // namespace vantorel

@@ -118,10 +118,4 @@ Bytes EncodeJpeg(const Picture& picture, const JpegOptions& options) {
   return EncodeJpegImage(ImageOfPicture(canvas.picture()), options);
 }
 
-Bytes EncodeBmp(const Picture& picture) {
-  QBuffer buffer;
-  if (picture.empty() || !picture.data->image.save(&buffer, "BMP")) return {};
-  return Bytes(buffer.data().toStdString());
-}
-
 }  // namespace vantorel

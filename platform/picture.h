@@ -55,7 +55,6 @@ struct JpegOptions {
 };
 // Baseline, optimised Huffman tables. Empty when the picture is empty or can't be stored.
 Bytes EncodeJpeg(const Picture& picture, const JpegOptions& options);
-Bytes EncodeBmp(const Picture& picture);
 
 enum class Mix { kOpaque, kAnd, kWhiteIsTransparent };
 

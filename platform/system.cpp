@@ -97,11 +97,6 @@ Text ProgramFolder() {
   return OwnFolder(usual, "program");
 }
 
-Text TempFolder() {
-  // The system's own is open to other users.
-  return OwnFolder(UserFolder(QStandardPaths::GenericCacheLocation), "temp");
-}
-
 Text DesktopFolder() {
   return OwnFolder(QStandardPaths::writableLocation(QStandardPaths::DesktopLocation), "desktop");
 }

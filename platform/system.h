@@ -8,7 +8,6 @@ namespace vantorel {
 // Folders, without a separator at the end.
 Text SettingsFolder();  // Windows: the Windows folder; elsewhere the user's configuration
 Text ProgramFolder();   // the user's data folder where the program's own can't be written
-Text TempFolder();
 Text DesktopFolder();
 Text ProgramFile();  // path of the running program
 // Tests put a folder of their own under all of them.

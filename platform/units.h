@@ -295,7 +295,6 @@ class ListView : public Unit {
   std::vector<int> selected() const;  // ascending
   void SetSelected(int row, bool selected);
   void SelectAll();
-  void SortBy(int column, bool descending);
 
   std::function<void()> onSelect;
   std::function<void(int row)> onTick;

@@ -282,17 +282,4 @@ void ListView::SelectAll() {
   });
 }
 
-void ListView::SortBy(int column, bool descending) {
-  auto& body = BodyOf<ListBody>(this);
-  body.Write(ListBody::kRows, [&] {
-    if (!body.now.hasColumn(column)) return false;
-    std::stable_sort(body.now.rows.begin(), body.now.rows.end(), [&](const auto& a, const auto& b) {
-      const Text& left = a->cells[size_t(column)];
-      const Text& right = b->cells[size_t(column)];
-      return descending ? right < left : left < right;
-    });
-    return true;
-  });
-}
-
 }  // namespace vantorel

@@ -4,6 +4,7 @@
 
 #include "platform/disk.h"
 #include "platform/settings.h"
+#include "tests/pictures/pixels.h"
 #include "tests/support/test_folder.h"
 
 namespace vantorel {

@@ -1,9 +1,19 @@
 // What stands on a picture, for tests that look at it.
 #pragma once
 
+#include <QBuffer>
+
 #include "platform/picture.h"
+#include "platform/picture_data.h"
 
 namespace vantorel {
+
+// A file that keeps every pixel as it is.
+inline Bytes EncodeBmp(const Picture& picture) {
+  QBuffer buffer;
+  ImageOfPicture(picture).save(&buffer, "BMP");
+  return Bytes(buffer.data().toStdString());
+}
 
 class Pixels {
  public:

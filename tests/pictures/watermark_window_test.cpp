@@ -5,6 +5,7 @@
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 #include "platform/settings.h"
+#include "tests/pictures/pixels.h"
 #include "tests/support/test_folder.h"
 #include "tests/support/ui.h"
 

@@ -82,14 +82,15 @@ TEST(Disk, OnlyTheUserCanReadAPrivateFile) {
   }
 }
 
-TEST(Disk, CopiesRenamesAppendsAndRemoves) {
+TEST(Disk, CopiesAppendsAndRemoves) {
   TestFolder folder;
   const Text a = folder.path("a.txt"), b = folder.path("b.txt");
   EXPECT_TRUE(AppendToPrivateFile(a, "一"));
   EXPECT_TRUE(AppendToPrivateFile(a, "二"));
   EXPECT_TRUE(CopyFileTo(a, b));
   EXPECT_TRUE(WriteFile(a, "三"));
-  EXPECT_TRUE(RenameFile(b, a));
+  EXPECT_TRUE(CopyFileTo(b, a));
+  EXPECT_TRUE(RemoveFile(b));
   EXPECT_EQ(TextOfBytes(ReadFile(a)), "一二");
   EXPECT_FALSE(CopyFileTo(b, a));
   EXPECT_THAT(ListFiles(folder.path()), ElementsAre("a.txt"));
@@ -134,21 +135,6 @@ TEST(Disk, OutsideTextBecomesOneHarmlessName) {
   const Text name = SafeName(endless + ".jpeg");
   EXPECT_TRUE(WriteFile(folder.path(name), "x"));
   EXPECT_TRUE(name.ends_with("长.jpeg"));
-}
-
-TEST(Disk, AFreeNameStandsInFrontOfTheExtension) {
-  TestFolder folder;
-  const Text picture = folder.path("v1.2\\红.色.jpg"), item = folder.path("v1.2");
-  EXPECT_EQ(FreeName(item), item);
-  ASSERT_TRUE(CreateFolder(item));
-  EXPECT_EQ(FreeName(item), item + "_2");
-  EXPECT_EQ(FreeName(item + "\\"), item + "_2\\");
-  EXPECT_EQ(FreeName(picture), picture);
-  ASSERT_TRUE(WriteFile(picture, "x"));
-  ASSERT_TRUE(WriteFile(folder.path("v1.2\\红.色_2.jpg"), "x"));
-  EXPECT_EQ(FreeName(picture), folder.path("v1.2\\红.色_3.jpg"));
-  ASSERT_TRUE(WriteFile(folder.path("v1.2\\无"), "x"));
-  EXPECT_EQ(FreeName(folder.path("v1.2\\无")), folder.path("v1.2\\无_2"));
 }
 
 }  // namespace

@@ -86,7 +86,7 @@ TEST(WebRequests, SendTheHeadersThatSitesKnowThemBy) {
   }
 
   Text block = "user-agent: Shop\r\nno header\r\nreferer: http://shop.example/";
-  WebRequestBytes(url, {.method = 1, .form = "名=1", .headers = &block});
+  WebRequestBytes(url, {.method = WebOptions::kPost, .form = "名=1", .headers = &block});
   EXPECT_EQ(block, "User-Agent: Shop\r\nReferer: http://shop.example/\r\n" + accept + "\r\n" +
                        chinese + "\r\n" + form);
   EXPECT_EQ(server.requests().back().body, "名=1");
