@@ -128,8 +128,8 @@ TEST_F(BrowserViewTest, FillsInABoxOfThatSiteAlone) {
   Visit("/frame");
   EXPECT_TRUE(WaitUntil([&] { return Contains(browser.DivSource("heard"), "张\"三"); }));
   browser.Navigate(Replace(site.Url("/login"), "127.0.0.1", "localhost"));
+  EXPECT_TRUE(WaitUntil([&] { return Contains(browser.PageSource(), "<input"); }));
   PauseHandlingEvents(1s);
-  EXPECT_TRUE(Contains(browser.PageSource(), "<input"));
   EXPECT_FALSE(Contains(browser.PageSource(), "张"));
 }
 

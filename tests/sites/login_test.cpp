@@ -25,8 +25,11 @@ TEST_F(LoginTest, IsAskedForOnceAndHoldsForTheLinksToCome) {
   auto& login = TheWindow<MemberLoginBrowserWindow>();
   ASSERT_TRUE(WaitUntil([&] { return login.visible(); }));
   AskToClose(login);
-  ASSERT_TRUE(WaitUntil([&] { return !login.isOpen(); }));
-  ASSERT_TRUE(WaitUntil([&] { return login.visible(); })) << "the batch goes on";
+  // The window opens again so soon that only its address tells the two links apart.
+  const auto asksForSecond = [&] {
+    return login.visible() && Contains(login.超文本浏览框1.url(), "/login?to=/item?id=2");
+  };
+  ASSERT_TRUE(WaitUntil(asksForSecond)) << "the batch goes on";
   ASSERT_TRUE(site.LogIn(login.超文本浏览框1));
   WaitForEnd();
   const Text saved = Saved();
