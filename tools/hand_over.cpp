@@ -35,11 +35,15 @@ void AddLinksToMainList(Window& collector, const EditBox& result,
 void HideMainWindowWhileMinimised(Window& tool) {
   // Only a change counts: a main window that the user has sent to the tray stays there.
   const auto hide = [hidden = std::make_shared<bool>()](bool wanted) {
-    if (std::exchange(*hidden, wanted) != wanted) TheWindow<MainWindow>().SetVisible(!wanted);
+    const bool changes = std::exchange(*hidden, wanted) != wanted;
+    if (changes) TheWindow<MainWindow>().SetVisible(!wanted);
+    return changes;
   };
   tool.onMove = [&tool, hide, own = tool.onMove] {
     if (own) own();
-    hide(tool.display() == Window::Display::kMinimised);
+    const bool minimised = tool.display() == Window::Display::kMinimised;
+    // The returning main window would lie over the tool, which keeps it from taking any click.
+    if (hide(minimised) && !minimised) tool.Open();
   };
   tool.onDestroy = [hide, own = tool.onDestroy] {
     if (own) own();

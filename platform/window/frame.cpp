@@ -5,6 +5,7 @@
 #include <QScreen>
 #include <QScrollBar>
 #include <QWindow>
+#include <utility>
 
 #include "platform/window/unit_body.h"
 
@@ -106,7 +107,9 @@ bool Frame::event(QEvent* event) {
   }
   // Qt makes the window anew for the first page of a browser in it, and forgets its parent then.
   const bool madeAnew = event->type() == QEvent::WinIdChange && internalWinId();
-  if (madeAnew || (event->type() == QEvent::Show && !event->spontaneous())) LetThroughModalWindow();
+  // A window that was only hidden for a while, as the main window is, stays behind a modal one.
+  const bool firstShown = event->type() == QEvent::Show && !std::exchange(wasShown_, true);
+  if (madeAnew || firstShown) LetThroughModalWindow();
   return QWidget::event(event);
 }
 

@@ -45,6 +45,7 @@ class Frame : public QWidget {
   QScrollArea* const view_;
   QWidget* const surface_;
   QSize least_;  // of the surface
+  bool wasShown_ = false;
 };
 
 }  // namespace vantorel

@@ -32,6 +32,11 @@ TEST(ModalWindow, BlocksTheOthersUntilItCloses) {
     EXPECT_EQ(main.clicks, 1);
     AskToClose(main);
     EXPECT_TRUE(main.isOpen());
+    // Hidden while the tool is minimised, it is still blocked when it comes back.
+    main.SetVisible(false);
+    main.SetVisible(true);
+    Click(main.按钮);
+    EXPECT_EQ(main.clicks, 1);
     // A login that the tool's job needs meanwhile can be used, also when the main window has it.
     login.Open(&main);
     Click(login.按钮);
