@@ -10,7 +10,7 @@ namespace vantorel {
 namespace {
 
 Text AddressBehind(TextView marker, TextView piece, TextView end) {
-  const Text address = Remove(RemoveBlanks(UpTo(piece, end)), "\t");
+  const Text address = Trim(Remove(UpTo(piece, end), "\t"));
   return marker.ends_with("//") && !address.empty() ? "http://" + address : address;
 }
 
@@ -18,7 +18,7 @@ Text AddressBehind(TextView marker, TextView piece, TextView end) {
 
 std::vector<Text> Addresses(TextView block, TextView marker, TextView end) {
   return Each(Pieces(block, marker),
-              [&](const Text& piece) { return AddressBehind(marker, piece, end); });
+              [&](const Text& piece) { return RemoveBlanks(AddressBehind(marker, piece, end)); });
 }
 
 std::vector<Text> GalleryAddresses(TextView block, TextView left, TextView right) {

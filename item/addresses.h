@@ -23,7 +23,7 @@ struct NameCut {
   TextView start, end = "\"";
   enum Place { kBehind, kInFront, kEither } place = kBehind;
 };
-// Such a list with the names of its pictures, which may be empty.
+// Such a list with the names of its pictures, which may be empty. Blanks inside an address stay.
 std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
                                          TextView end = "\"");
 std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses);

@@ -54,6 +54,7 @@ constexpr Rewrite kRewrites[] = {
 }  // namespace
 
 constexpr std::span<const Rewrite> kSchemeRewrites = std::span(kRewrites).last(2);
+constexpr std::span<const Rewrite> kMissingSchemeRewrites = std::span(kRewrites).last(1);
 constexpr std::span<const Rewrite> kPlainRewrites = std::span(kRewrites).last(6);
 constexpr std::span<const Rewrite> kUsualRewrites = kRewrites;
 constexpr std::span<const Rewrite> kQuoteRewrites = kPlainRewrites.first(4);
@@ -109,6 +110,10 @@ Text WithWholeSources(TextView html, TextView base) {
              piece.substr(source.size());
   }
   return whole;
+}
+
+Text WithoutFirstDivTag(TextView html) {
+  return Remove(html, "<div" + GetTextBetween(html, "<div", ">") + ">", kAny);
 }
 
 Text WithoutScriptWrapper(TextView html) {

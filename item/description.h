@@ -16,6 +16,7 @@ extern const std::span<const Rewrite> kPlainRewrites;   // and plain quotes, no 
 extern const std::span<const Rewrite> kUsualRewrites;   // and no backslashes, "<br>" for "<p>"
 extern const std::span<const Rewrite> kMarkupRewrites;  // the usual ones, but schemes stay
 extern const std::span<const Rewrite> kQuoteRewrites;   // the plain ones, but schemes stay
+extern const std::span<const Rewrite> kMissingSchemeRewrites;  // only "http:" before "//"
 
 // Without the attributes whose address holds that path, whatever its host: the blank picture that
 // a page shows until the real one is loaded.
@@ -32,6 +33,10 @@ Text WithoutLinkedPicturesIfUnwanted(TextView html);
 
 // With the base in front of every src="…" that is only a path.
 Text WithWholeSources(TextView html, TextView base);
+
+// Without the first <div> start tag and its repetitions, for a description whose "</div>"s are
+// gone.
+Text WithoutFirstDivTag(TextView html);
 
 // Several shops keep the description in a script element until the page shows it; its tags go.
 Text WithoutScriptWrapper(TextView html);

@@ -1,5 +1,4 @@
 // An item's pictures, description pages and videos: their names, and the rules of each kind.
-#include <algorithm>
 #include <set>
 
 #include "fetch/video_saver.h"
@@ -158,12 +157,13 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
                                     DescriptionRules site) {
   Text remote;
   for (const Text& address : addresses) {
-    if (site.isPicture(address) && !IsUnwantedPicture(address)) {
-      remote += PictureTag(address) + between;
-    }
+    if (!site.isPicture(address)) continue;
+    foundPictures_ = true;  // also one that is not wanted
+    if (!IsUnwantedPicture(address)) remote += PictureTag(address) + between;
   }
   site.rewrites = {};
-  SaveDescription(std::move(remote), site);
+  SaveDescription(remote, site);
+  if (remote.empty() && !addresses.empty()) WriteDescriptionPages({}, {}, site.alwaysPages);
 }
 
 void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> addresses) {
@@ -182,10 +182,7 @@ void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> ad
 void ItemDownload::SavePicturesOf(TextView html, TextView scheme) {
   const std::vector<Text> sources = SourcesIn(html, scheme);
   SavePicturePages(sources);
-  const bool hasPages = std::ranges::any_of(sources, [](const Text& address) {
-    return IsPictureAddress(address) && !IsUnwantedPicture(address);
-  });
-  if (!html.empty() && !hasPages) WriteDescriptionPages({}, {});
+  if (!html.empty() && sources.empty()) WriteDescriptionPages({}, {});
 }
 
 Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote, bool always) {

@@ -10,10 +10,9 @@ void SaveDescriptionOf(ItemDownload& item, TextView page) {
   if (!Contains(page, " " + Text(kAroundDescription))) return;
   const Text html = GetTextBetween(page, kAroundDescription, kAroundDescription);
   if (html.empty()) item.WriteDescriptionPages({}, {});
-  constexpr Rewrite kMissingScheme[] = {{"\"//", "\"http://"}};  // "https://" stays here
   item.SaveDescription(
       Rewritten(WithoutPlaceholder(html, "/res/img/global/1px.png"), kQuoteRewrites),
-      {.rewrites = kMissingScheme, .isPicture = HasPictureEnding, .behind = "src=\""});
+      {.rewrites = kMissingSchemeRewrites, .isPicture = HasPictureEnding, .behind = "src=\""});
 }
 
 }  // namespace

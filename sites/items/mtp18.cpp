@@ -28,10 +28,8 @@ Text Choices(TextView page) {
   return Trim(Join(Each(Pieces(page, "<label class=\"radio\">", "</div>"), TrimLineBreaks), " "));
 }
 
-// Its <div> is cut off before the end tag, so the start tag goes too.
 Text Description(TextView page) {
-  const Text html = StripDetailLinks(GetTextBetween(page, "tab-description\">", "</div>"));
-  return Remove(html, "<div" + GetTextBetween(html, "<div", ">") + ">", Letters::kAnyCase);
+  return WithoutFirstDivTag(StripDetailLinks(GetTextBetween(page, "tab-description\">", "</div>")));
 }
 
 // The record file is the item's row of the table, a line for each cell and address.
@@ -58,7 +56,7 @@ void ScrapeMtp18Item(ItemDownload& item) {
   const Text addresses = item.Begin(Kind::kMain) ? SaveMainPictures(item, page) : Text();
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(Description(page),
-                         {.rewrites = kSchemeRewrites.last(1), .behind = " src=\""});
+                         {.rewrites = kMissingSchemeRewrites, .behind = " src=\""});
   }
   Record(item, {.shop = "MT优品",
                 .title = item.title(),

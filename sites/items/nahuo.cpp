@@ -6,16 +6,9 @@ namespace {
 
 constexpr Letters kAny = Letters::kAnyCase;
 
-Text FullSize(const Text& address) {
-  constexpr Rewrite kThumbnails[] = {
-      {"!thum.320", "", kAny}, {"!thum.600", "", kAny}, {"!thum.60", "", kAny}};
-  return WholeAddress(Rewritten(address, kThumbnails));
-}
-
 Text DescriptionOf(TextView page) {
-  Text html = Remove(Piece(page, "sm-item-content\">", "<!--实时订单 tab-->"), "</div>", kAny);
-  html = Remove(html, "<div" + GetTextBetween(html, "<div", ">") + ">", kAny);
-  return Remove(html, "!thum.600", kAny);
+  const Text html = Piece(page, "sm-item-content\">", "<!--实时订单 tab-->");
+  return Remove(WithoutFirstDivTag(Remove(html, "</div>", kAny)), "!thum.600", kAny);
 }
 
 }  // namespace
@@ -27,7 +20,8 @@ void ScrapeNahuoItem(ItemDownload& item) {
              .articleNumber = GetTextBetween(page, "货号：", "，")});
   if (item.Begin(Kind::kMain)) {
     const Text gallery = Piece(page, "sm-img-gallery", "</div>");
-    item.SaveMain(Each(Addresses(gallery, "data-zoom-image=\""), FullSize));
+    item.SaveMain(WithoutParts(Addresses(gallery, "data-zoom-image=\""),
+                               {"!thum.320", "!thum.600", "!thum.60"}));
   }
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(DescriptionOf(page),

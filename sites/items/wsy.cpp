@@ -36,7 +36,7 @@ void ScrapeWsyItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(
         AsMarkup(GetTextBetween(page, "J_dataloads\">", "</textarea>")),
-        {.rewrites = kSchemeRewrites.last(1), .isPicture = HasPictureEnding, .behind = "src=\""});
+        {.rewrites = kMissingSchemeRewrites, .isPicture = HasPictureEnding, .behind = "src=\""});
   }
 }
 

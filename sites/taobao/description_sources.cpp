@@ -84,8 +84,7 @@ Text ShopParts(TextView document) {
                            {placeholder, "", kAnyCase},
                            {"data-ks-lazyload", "src", kAnyCase},
                            {" align=\"absmiddle\"", "", kAnyCase}};
-  const Text parts = Rewritten(Piece(document, kStart, kEnd), kRows);
-  return Remove(parts, "<div" + GetTextBetween(parts, "<div", ">") + ">", kAnyCase);
+  return WithoutFirstDivTag(Rewritten(Piece(document, kStart, kEnd), kRows));
 }
 
 Text DescriptionHtml(TextView document) {
