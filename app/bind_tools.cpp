@@ -46,8 +46,6 @@ std::function<void()> With(const Text& address, std::function<void()> choose) {
   return address.empty() ? nullptr : std::move(choose);
 }
 
-const std::function<void()> kNotBuiltYet;
-
 void OpenStitching() {
   auto& stitching = TheWindow<ImageStitchWindow>();
   auto& main = TheWindow<MainWindow>();
@@ -80,47 +78,26 @@ static std::vector<Row> Rows(MainWindow& main) {
       {main.关闭选项, {}, [&main] { TheWindow<ClosePromptWindow>().OpenModal(&main); }},
 
       {main.整店宝贝下载, {&main.按钮3}, TOOL(OpenWholeShopLinks)},
-
       {main.整页宝贝下载, {&main.按钮9}, TOOL(OpenListPageLinks)},
-
       {main.分类宝贝下载, {&main.按钮4}, TOOL(OpenCategoryDownload)},
-
       {main.搜索宝贝下载, {}, TOOL(OpenItemSearch)},
-
       {main.直通车图片下载, {}, TOOL(OpenPromotedItemImages)},
-
       {main.又拍相册下载, {&main.按钮7}, TOOL(OpenYupooAlbums)},
-
       {main.搜索图片下载, {}, TOOL(OpenImageSearch)},
-
       {main.QQ相册下图, {}, TOOL(OpenQqAlbums)},
-
       {main.新浪爱拍相册下图, {}, TOOL(OpenSinaAipaiAlbums)},
-
       {main.新浪微博相册下图, {}, TOOL(OpenWeiboAlbums)},
-
       {main.天堂图片网下图, {}, TOOL(OpenIvskyAlbums)},
-
       {main.图虫相册下图, {}, TOOL(OpenTuchongAlbums)},
-
       {main.店铺装修模板下图, {}, TOOL(OpenShopTemplates)},
-
       {main.POCO相册下载, {}, TOOL(OpenPocoAlbums)},
-
       {main.有图相册下载, {}, TOOL(OpenUootuAlbums)},
-
       {main.微商相册下载, {}, TOOL(OpenWechatAlbums)},
-
       {main.阿里巴巴相册下载, {}, TOOL(OpenShop1688Albums)},
-
       {main.贴吧图片批量下载, {}, TOOL(OpenTiebaImages)},
-
       {main.花瓣网图片批量下载, {}, TOOL(OpenHuabanImages)},
-
       {main.堆糖生活家批量下载, {}, TOOL(OpenDuitang)},
-
       {main.长图拼接切图, {&main.按钮10}, OpenStitching},
-
       {main.网址验证工具, {}, TOOL(OpenUrlCheck)},
 
       {main.关于, {}, ShowAbout},

@@ -143,12 +143,6 @@ void EnterSubfolder(TextView marker) {
   PassOver();
 }
 
-void RefuseSite(const BatchLine& line, TextView site) {
-  const Text reason = "暂时还不能下载" + Text(site) + "的商品！";
-  Main().标签1.SetText("（" + line.progressLabel + "）" + reason);
-  FinishLine(line, {.trouble = Trouble::kNotRecognised, .words = reason});
-}
-
 class MainWindowDisplay final : public ItemDisplay {
   void ShowStatus(TextView text) override { Main().标签1.SetText(text); }
   void ShowNotice(TextView text) override { Main().透明标签4.SetText(text); }
@@ -239,8 +233,7 @@ void DownloadDispatcher() {
   ++line.positionInFolder;
   line.progressLabel = NumberText(line.lineNumber) + "/" + NumberText(batch.links);
   line.lineNumberWidth = static_cast<int>(NumberText(batch.links).size());
-  const Route route = batch.route ? batch.route(line.currentUrl) : Route{};
-  if (!route.scrape) return RefuseSite(line, route.site);
+  const Route route = batch.route(line.currentUrl);
   StartDownloader(line, route.scrape);
 }
 

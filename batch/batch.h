@@ -16,10 +16,10 @@ using Scraper = void (*)(ItemDownload& item);
 // Which downloader a link goes to. It may put a better address in the link's place.
 struct Route {
   const char* site = "";
-  Scraper scrape = nullptr;  // none: that site can't be downloaded yet
+  Scraper scrape;
 };
 using Router = Route (*)(Text& link);
-void UseRouter(Router router);
+void UseRouter(Router router);  // before the first batch
 
 // The download button and Ctrl+Enter in the link box: starts a batch, or asks the running one
 // to end after the item that is running.

@@ -12,7 +12,7 @@ struct Site {
   // Parts of a link, any of which makes it the site's, letter case counting. "*" stands for
   // anything in between.
   std::vector<TextView> keys;
-  Scraper scrape = nullptr;  // none: not built yet
+  Scraper scrape;
   // Links that Taobao's downloader takes instead. It may put a better address in the link's place.
   bool (*isTaobaoLike)(Text& link) = nullptr;
 };

@@ -51,11 +51,6 @@ Text FormatRunStamp(const DateTime& time) {
                time.second);
 }
 
-Text DateTimeForFolder(const DateTime& time) {
-  return Print("%d%02d%02d_%02d%02d%02d", time.year, time.month, time.day, time.hour, time.minute,
-               time.second);
-}
-
 Text DateTimeDigits(const DateTime& time) {
   return Print("%d%d%d%d%d%d", time.year, time.month, time.day, time.hour, time.minute,
                time.second);

@@ -19,8 +19,6 @@ Text FormatDateTime(const DateTime& time);  // 2019-3-5 8:7:9
 Text FormatDateYmd(const DateTime& time);   // 2019-03-05
 // 20190305_080709: what the folder of one run begins with.
 Text FormatRunStamp(const DateTime& time);
-// 20190305_080709: what the folder of a run begins with.
-Text DateTimeForFolder(const DateTime& time);
 // 201935879: what names of items without a number are made of.
 Text DateTimeDigits(const DateTime& time);
 

@@ -237,11 +237,6 @@ TEST_F(BatchTest, TellsAtItsEndWhatTheUserCanChange) {
       Split(window.标签1.tip(), "\r\n"),
       ElementsAre("文件无法保存，请检查保存位置和磁盘空间：" + Link("1"),
                   "这是又拍相册，请用又拍相册下图功能：" + album, "数据包文件不存在：" + pack));
-
-  UseRouter([](Text&) { return Route{"某网"}; });
-  Download(Link("1"));
-  EXPECT_THAT(window.标签1.text(),
-              testing::StartsWith("1个地址未下载成功（1/1）：暂时还不能下载某网的商品。"));
 }
 
 TEST_F(BatchTest, AStoppedOneTellsItsFailuresToo) {

@@ -13,7 +13,6 @@ TEST(Dates, Texts) {
   EXPECT_EQ(FormatDateTime(kMoment), "2019-3-5 8:7:9");
   EXPECT_EQ(FormatDateYmd(kMoment), "2019-03-05");
   EXPECT_EQ(FormatRunStamp(kMoment), "20190305_080709");
-  EXPECT_EQ(DateTimeForFolder(kMoment), "20190305_080709");
   EXPECT_EQ(DateTimeDigits(kMoment), "201935879");
 }
 
