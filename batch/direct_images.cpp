@@ -10,8 +10,9 @@ namespace vantorel {
 namespace {
 
 bool HasFileEnding(TextView text) {
-  constexpr TextView kEndings[] = {".webp", ".jpg", ".gif", ".png", ".jpeg", ".swf", ".flv",
-                                   ".css",  ".js",  ".ico", ".bmp", ".tif",  ".tiff"};
+  constexpr TextView kEndings[] = {".webp", ".jpg",  ".gif",  ".png", ".jpeg", ".swf",
+                                   ".flv",  ".css",  ".js",   ".ico", ".bmp",  ".tif",
+                                   ".tiff", ".avif", ".heic", ".jfif"};
   return std::ranges::any_of(
       kEndings, [&](TextView ending) { return EndsWith(text, ending, Letters::kAnyCase); });
 }
@@ -56,7 +57,12 @@ void DownloadDirectImages(ItemDownload& item) {
   const Text name = OwnName(address);
   rules.textsToo =
       EndsWith(name, ".css", Letters::kAnyCase) || EndsWith(name, ".js", Letters::kAnyCase);
-  item.Save({{address}}, rules);
+  for (const SavedPicture& file : item.Save({{address}}, rules)) {
+    if (file.trouble != Trouble::kMissing) continue;
+    const bool cameWrong = file.cause == Trouble::kNotRecognised;
+    item.progress().Explain(file.cause,
+                            cameWrong ? "收到的不是完整的图片或文件" : TroubleText(file.cause));
+  }
 }
 
 }  // namespace vantorel

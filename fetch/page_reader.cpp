@@ -16,11 +16,9 @@ using namespace std::chrono_literals;
 
 constexpr std::chrono::milliseconds kFirstPause = 500ms, kLongestPause = 4s;
 
-Trouble TroubleOf(int status, bool complete) {
-  if (status >= 200 && status < 300) return complete ? Trouble::kNone : Trouble::kNoConnection;
-  if (status == 404 || status == 410) return Trouble::kGone;
-  if (status == 401 || status == 403 || status == 429) return Trouble::kLoginNeeded;
-  return status >= 400 && status < 500 ? Trouble::kNotRecognised : Trouble::kNoConnection;
+// Where no length was told, only the page itself shows that the connection broke in its middle.
+bool BreaksOff(TextView page) {
+  return ContainsAny(page, {"<body>", "<body "}) && !ContainsAny(page, {"</body", "</html"});
 }
 
 HttpReply Ask(TextView url, const Reading& how) {
@@ -58,10 +56,12 @@ Text ConvertPage(const Bytes& body, Encoding encoding) {
 
 Page ReadOnce(TextView url, const Reading& how) {
   const HttpReply reply = Ask(url, how);
-  Page page{.trouble = TroubleOf(reply.status, reply.complete), .url = reply.url};
+  Page page{.trouble = TroubleOf(reply), .url = reply.url};
   const Encoding encoding = how.via == Via::kWebRequestText ? Encoding::kGbk : how.encoding;
   if (page.failed()) return page;
   page.text = ConvertPage(reply.body, encoding);
+  if (reply.unmeasured && BreaksOff(page.text))
+    return {.trouble = Trouble::kNoConnection, .url = reply.url};
   if (page.text.empty() && !reply.body.empty()) page.trouble = Trouble::kNotRecognised;
   return page;
 }

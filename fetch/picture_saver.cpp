@@ -58,6 +58,11 @@ HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
   return rules.request ? rules.request(address) : PlainReadRequest(address);
 }
 
+struct Arrived {
+  Bytes body;  // empty: it did not, and `cause` says why
+  Trouble cause = Trouble::kNotRecognised;
+};
+
 // The next reads, running ahead of the saving. Pictures that seem to be on disk already are
 // left out; should one be needed all the same, it is read when its turn comes.
 class PicturesAhead {
@@ -82,15 +87,16 @@ class PicturesAhead {
   Text FileThere(const Text& path) const {
     return namesTell_ ? FileOfEarlierRun(path, rules_) : Text();
   }
-  // Nothing when it did not arrive.
-  Bytes Read(size_t i) {
+  Arrived Read(size_t i) {
     if (!NamesAFile(pictures_[i].address)) return {};
     for (int tries = 1;; ++tries) {
       const bool isAhead = ahead_[i] && !std::exchange(taken_, true);
       HttpReply reply = isAhead ? reads_->Next() : Fetch(RequestFor(pictures_[i].address, rules_));
       if (reply.body.raw().starts_with("\x1F\x8B")) reply.body = GzipCodec::Decompress(reply.body);
-      if (HasArrived(reply)) return std::move(reply.body);
-      if (tries >= rules_.tries || !PauseUnlessWindingDown(kPauseBeforeNextTry)) return {};
+      if (HasArrived(reply)) return {std::move(reply.body)};
+      if (tries >= rules_.tries || !PauseUnlessWindingDown(kPauseBeforeNextTry)) {
+        return reply.ok() ? Arrived() : Arrived{.cause = TroubleOf(reply)};
+      }
     }
   }
   void Done(size_t i) {
@@ -117,9 +123,10 @@ class PicturesAhead {
 // The files of the pictures so far, by digest.
 using Kept = std::map<Text, Text>;
 
-SavedPicture Keep(const PictureToSave& picture, Bytes body, const SaveRules& rules,
+SavedPicture Keep(const PictureToSave& picture, Arrived read, const SaveRules& rules,
                   FileClaims& claims, Kept& kept) {
-  if (body.empty()) return {.trouble = Trouble::kMissing};
+  Bytes& body = read.body;
+  if (body.empty()) return {.trouble = Trouble::kMissing, .cause = read.cause};
   if (rules.arrived) rules.arrived(picture, body);
   Text path = PathOf(picture, rules.number, rules);
   if (rules.namesGifs && body.raw().starts_with("GIF")) path = AsGif(path);

@@ -35,6 +35,8 @@ struct SavedPicture {
   Text path;         // of the file that shows this picture, else empty
   int position = 0;  // in the list that was given, from 1
   Trouble trouble = Trouble::kNone;
+  // Behind Trouble::kMissing: TroubleOf the last reply; kNotRecognised when it was no such file.
+  Trouble cause = Trouble::kNotRecognised;
 
   bool isNew() const { return state == kSaved; }
   bool isThere() const { return state <= kDuplicate; }

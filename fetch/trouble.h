@@ -18,6 +18,10 @@ enum class Trouble {
   kTimeOver,  // nobody answered in the browser, or its page never came
 };
 
+struct HttpReply;
+// As far as its status and its end tell; kNone says nothing about what the body holds.
+Trouble TroubleOf(const HttpReply& reply);
+
 // A few words without a full stop: "网络连接失败".
 Text TroubleText(Trouble trouble);
 

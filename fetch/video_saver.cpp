@@ -20,12 +20,16 @@ class Arrival {
 
   Trouble Read(HttpRequest request) {
     request.sink = [this](const HttpReply&, std::string_view piece) { return Take(piece); };
-    const bool arrived = Fetch(request).ok() && (file_ || Begin());
+    const HttpReply reply = Fetch(request);
+    const bool isNoVideo = !file_ && head_.size() >= kVideoHead;  // so we ended the read ourselves
+    if (!reply.ok() && !isNoVideo) cause_ = TroubleOf(reply);
+    const bool arrived = reply.ok() && (file_ || Begin());
     if (cannotWrite_) return Trouble::kCannotWrite;
     const auto read = [this](int64_t at, size_t size) { return file_->Read(at, size); };
     return arrived && IsWholeVideo(file_->size(), read) ? Trouble::kNone : Trouble::kMissing;
   }
   UnfinishedFile& file() { return *file_; }
+  Trouble cause() const { return cause_; }
 
  private:
   bool Take(std::string_view piece) {
@@ -49,13 +53,15 @@ class Arrival {
   std::string head_;
   std::optional<UnfinishedFile> file_;
   bool cannotWrite_ = false;
+  Trouble cause_ = Trouble::kNotRecognised;
 };
 
 SavedPicture TryOnce(const VideoToSave& video, const Text& wanted, FileClaims& claims) {
   Arrival arrival(video.folder);
   const Trouble trouble =
       arrival.Read(video.request ? video.request(video.address) : PlainReadRequest(video.address));
-  if (trouble != Trouble::kNone) return {.address = video.address, .trouble = trouble};
+  if (trouble != Trouble::kNone)
+    return {.address = video.address, .trouble = trouble, .cause = arrival.cause()};
   const StoredFile file = claims.Store(wanted, video.address, arrival.file(), video.earlierFiles);
   if (file.path.empty()) return {.address = video.address, .trouble = Trouble::kCannotWrite};
   return {file.isNew ? SavedPicture::kSaved : SavedPicture::kAlreadyThere, video.address,

@@ -18,12 +18,14 @@
 namespace vantorel {
 
 struct HttpReply {
-  int status = 0;         // of the last response; 0: there was none
-  bool complete = false;  // the body arrived whole
-  Text headers;           // raw block of the last response, status line first, CR LF between
-  Bytes body;             // also what arrived before a read was cut; none beyond kLargestBody
-  Text url;               // after redirects
-  Text redirect;          // where the response points to, when that wasn't followed
+  int status = 0;           // of the last response; 0: there was none
+  bool complete = false;    // the body arrived whole
+  Text headers;             // raw block of the last response, status line first, CR LF between
+  Bytes body;               // also what arrived before a read was cut; none beyond kLargestBody
+  Text url;                 // after redirects
+  Text redirect;            // where the response points to, when that wasn't followed
+  bool tooLarge = false;    // given up at kLargestBody
+  bool unmeasured = false;  // no length was told, so a cut body counts as complete too
 
   // The values of the headers of that name, any letter case, in order; the last of them,
   // or nothing.

@@ -64,6 +64,7 @@ struct Receiver {
     const size_t size = body.size() + piece.size();
     if (size > kLargestBody) {
       std::string().swap(body);
+      reply.tooLarge = true;
       return false;
     }
     // Growing step by step would hold a large body twice; room that is not used costs nothing.
@@ -163,6 +164,8 @@ HttpReply Exchange(const HttpRequest& request) {
   }
   reply.body = Bytes(std::move(receiver.body));
   reply.complete = result == CURLE_OK;
+  reply.unmeasured =
+      reply.Header("Content-Length").empty() && reply.Header("Transfer-Encoding").empty();
   return reply;
 }
 

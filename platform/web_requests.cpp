@@ -74,8 +74,8 @@ void HandBack(const HttpReply& reply, const WebOptions& options, bool merge, boo
   if (options.headersOut) *options.headersOut = reply.headers;
   if (options.statusOut) *options.statusOut = reply.status;
   if (options.replyOut) {
-    *options.replyOut = {reply.status, reply.complete, reply.headers,
-                         {},           reply.url,      reply.redirect};
+    *options.replyOut = {reply.status, reply.complete, reply.headers,  {},
+                         reply.url,    reply.redirect, reply.tooLarge, reply.unmeasured};
   }
   Lines items;
   for (const Text& cookie : reply.Headers("Set-Cookie")) items.push_back(Trim(UpTo(cookie, ";")));

@@ -258,7 +258,12 @@ Text Utf16BytesToAnsiText(const Bytes& utf16) {
 }
 
 Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking) {
-  utf16 = utf16.substr(0, utf16.find(u'\0'));
+  std::u16string withoutZeros;
+  if (utf16.find(u'\0') != utf16.npos) {
+    withoutZeros = utf16;
+    std::erase(withoutZeros, u'\0');
+    utf16 = withoutZeros;
+  }
   if (utf16.starts_with(u'\xFEFF')) utf16.remove_prefix(1);
   return Convert<std::string>(utf16, Utf16Reader(), GbkWriter(lacking));
 }

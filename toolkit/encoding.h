@@ -1,8 +1,8 @@
 // Between GBK texts and the encodings of the world outside.
 //
 // Bytes that mean nothing in their encoding and characters that GBK lacks become "?", but a
-// no-break space becomes a space and the other yuan sign "￥". Zero bytes are left out of UTF-8,
-// and UTF-16 ends at its first zero; a byte-order mark at the beginning is no part of a text.
+// no-break space becomes a space and the other yuan sign "￥". Zero bytes are left out of UTF-8
+// and zero characters out of UTF-16; a byte-order mark at the beginning is no part of a text.
 // All of these are pure functions and may be called from any thread.
 #pragma once
 

@@ -279,6 +279,7 @@ TEST_F(BatchTest, APictureLinkIsSavedWhateverFollowsItsName) {
       {"5.jpeg#top", "5.jpeg"},
       {"6.jpg!w800", "6.jpg"},
       {"7@2x.png", "7@2x.png"},
+      {"8.jpg.avif", "8.jpg.avif"},
   };
   web.AnswerFirstWith([](const HttpRequest& request) { return PictureReply(request.url); });
   Text links, saved;
@@ -294,6 +295,27 @@ TEST_F(BatchTest, APictureLinkIsSavedWhateverFollowsItsName) {
                         "http://a.com/item?pic=3.jpg&id=1", "http://shop.js?id=1"}) {
     EXPECT_FALSE(IsFileAddress(page)) << page;
   }
+}
+
+TEST_F(BatchTest, AFileLinkThatFailsTellsWhy) {
+  const std::pair<HttpReply, Text> cases[] = {
+      {HttpReply(), "网络连接失败"},
+      {PageReply("", 404), "页面已不存在"},
+      {PageReply("", 403), "需要登录或验证"},
+      {PageReply("<html>" + Text(900, ' ')), "收到的不是完整的图片或文件"},
+  };
+  Text links, tip;
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    for (TextView ending : {".png", ".flv"}) {
+      const Text link = "http://a.com/" + NumberText(i) + ending;
+      web.On(link, cases[i].first);
+      links += link + "\r\n";
+      tip += cases[i].second + "：" + link + "\r\n";
+    }
+  }
+  Open();
+  Download(links);
+  EXPECT_EQ(window.标签1.tip(), tip);
 }
 
 TEST_F(BatchTest, SwitchesTheComputerOffOnceAtItsRealEnd) {

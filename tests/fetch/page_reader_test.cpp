@@ -26,7 +26,16 @@ TEST(PageReader, APageComesWholeOrWithTheReasonWhyNot) {
       {"cut", {.body = "whole", .end = TestReply::kCut, .endAfter = 2}, "", Trouble::kNoConnection},
       {"gone", {.status = 404, .body = "page"}, "", Trouble::kGone},
       {"refused", {.status = 403, .body = "page"}, "", Trouble::kLoginNeeded},
-      {"bomb", {.body = huge, .gzip = true}, "", Trouble::kNoConnection},
+      {"bomb", {.body = huge, .gzip = true}, "", Trouble::kNotRecognised},
+      {"cut without a length",
+       {.body = "<BODY>half", .end = TestReply::kNoLength},
+       "",
+       Trouble::kNoConnection},
+      {"whole without a length",
+       {.body = "<body></BODY>", .end = TestReply::kNoLength},
+       "<body></BODY>"},
+      {"no page, and no length", {.body = "{}", .end = TestReply::kNoLength}, "{}"},
+      {"without end tags, but with a length", {.body = "<body>all"}, "<body>all"},
       {"bomb without saying so", {.body = Packed(huge)}, "", Trouble::kNotRecognised}};
   TestServer server;
   for (const auto& [what, reply, text, trouble] : cases) {

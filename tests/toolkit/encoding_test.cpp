@@ -25,7 +25,7 @@ TEST(Encoding, ConvertsPages) {
     EXPECT_EQ(Utf8BytesToGbkText(Utf8(utf8), Lacking::kKept), kept);
   }
   EXPECT_EQ(Utf16BytesToAnsiText(Bytes("\xFF\xFE\x60\x4F\x41", 5)), "你A");
-  EXPECT_EQ(Utf16BytesToAnsiText(Bytes("A\0\0\0B\0", 6)), "A");
+  EXPECT_EQ(Utf16BytesToAnsiText(Bytes("A\0\0\0B\0", 6)), "AB");
 }
 
 TEST(Encoding, WhatIsKeptComesBackWhole) {
@@ -97,7 +97,7 @@ TEST(Encoding, UnescapesTextsOfScripts) {
       {R"(100% \u12 %u12)", "100% %u12 %u12"},
       {"乗\\\\", "乗\\"},  // the first character ends in the byte of a backslash
       {"\\u00a599\\u00a9", "￥99?"},
-      {"a%u0000b", "a"},
+      {R"(a%u0000b\u0000c%00d)", "abcd"},
       {"%ud83d%ude00", "??"},
       // A script engine refuses these as a whole.
       {"a\nb\rc", "a\nb\rc"},
