@@ -1,6 +1,5 @@
 // 拼多多
 #include <algorithm>
-#include <set>
 
 #include "fetch/relay.h"
 #include "item/item_download.h"
@@ -89,15 +88,11 @@ std::vector<PictureToSave> SkuPictures(TextView mobilePage) {
   return pictures;
 }
 
-// One picture for each name: "红色 L" and "红色 XL" both get theirs, although it is the same.
 void SaveSkus(ItemDownload& item, std::vector<PictureToSave> skus) {
-  std::set<Text> names;
   for (PictureToSave& sku : skus) {
     if (sku.name.empty()) sku.name = "默认";
-    // Without an address it is passed over, and those behind it keep their positions.
-    if (!sku.address.empty() && !names.insert(sku.name).second) sku.address.clear();
   }
-  item.SaveSku(std::move(skus), {.numbered = true, .shrunk = true, .repeatsToo = true});
+  item.SaveSku(std::move(skus), {.numbered = true, .shrunk = true});
 }
 
 Text DescriptionText(TextView mobilePage) {
