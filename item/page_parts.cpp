@@ -71,4 +71,8 @@ Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>
   return plain.append(markup, done);
 }
 
+Text WithLineEndsOf(TextView page, TextView marker) {
+  return Contains(page, marker) ? Text(marker) : Remove(marker, "\r");
+}
+
 }  // namespace vantorel

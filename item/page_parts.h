@@ -28,4 +28,7 @@ Text VideoIn(TextView html);
 // that `source` finds in its tag. One for which it finds none goes, and so do scripts.
 Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>& source);
 
+// A marker of several lines, written with CR LF, as the page ends its lines.
+Text WithLineEndsOf(TextView page, TextView marker);
+
 }  // namespace vantorel

@@ -1,5 +1,6 @@
 // 齐心商城 and 齐心渠道: the retail and the wholesale shop, which differ in their markers alone.
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -39,7 +40,8 @@ void Scrape(ItemDownload& item, const ComixMarkers& shop) {
     item.SaveMain(Each(Pieces(gallery, shop.picture, "\""), FullSize));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Remove(Piece(page, shop.description, shop.descriptionEnd), "\\");
+    const Text html =
+        Remove(Piece(page, shop.description, WithLineEndsOf(page, shop.descriptionEnd)), "\\");
     item.SavePicturesOf(Replace(html, "data-url=", "src="), "http:");
   }
 }

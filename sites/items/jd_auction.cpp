@@ -14,7 +14,7 @@ std::vector<Text> MainPictures(TextView page) {
 }
 
 Text Description(ItemDownload& item, TextView page) {
-  Text sku = GetTextBetween(page, "skuId: ", "\r\n");
+  Text sku = Remove(GetTextBetween(page, "skuId: ", "\n"), "\r");
   if (NumberOf(sku) < 1) sku = GetTextBetween(page, "skuId\" value=\"", "\"");
   const Text reply =
       item.Read("https://" + Text(kJdAuctionHost) +

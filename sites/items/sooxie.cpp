@@ -1,5 +1,6 @@
 // 搜鞋网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -23,7 +24,8 @@ Text VideoAddress(TextView page) {
 }
 
 Text Description(TextView page) {
-  const Text html = Remove(Piece(page, "prodetails\">", kDescriptionEnd), "\\");
+  const Text html =
+      Remove(Piece(page, "prodetails\">", WithLineEndsOf(page, kDescriptionEnd)), "\\");
   return AsJpg(Replace(WithoutPlaceholder(html, "/images/bigload.gif"), "data-url=", "src="));
 }
 

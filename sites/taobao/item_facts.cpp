@@ -68,6 +68,8 @@ ItemFacts FactsOn(TextView page, TextView link) {
   if (const std::optional<ItemFacts> facts = ItemInData(page)) return *facts;
   // An empty shell, unless it is a shop's own page: those are built with the same scripts.
   if (IsItemLink(link) && IsDataPage(page)) return {.isFromData = true};
+  // Such a page only leads on to the item: whatever lists it holds are adverts.
+  if (IsShareLink(link) && Contains(page, "var url = '")) return {.isFromData = true};
   return FactsAtMarkers(WithPlainSlashes(page), link);
 }
 

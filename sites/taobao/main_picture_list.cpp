@@ -42,6 +42,16 @@ constexpr MainLayout kLayouts[] = {
     {"summImagePathList\":[", "]"},
 };
 
+// Style sheets and scripts of any page may name a layout's class or id (".swipe-content {").
+Text WithoutSelectors(TextView page) {
+  Text lists = PageForPictureLists(page);
+  for (const MainLayout& layout : kLayouts) {
+    if (Contains(layout.marker, "\"")) continue;  // no bare name
+    for (const Text sign : {".", "#"}) lists = Replace(lists, sign + Text(layout.marker), sign);
+  }
+  return lists;
+}
+
 const MainLayout* LayoutOf(TextView page) {
   const auto layout =
       std::ranges::find_if(kLayouts, [&](const MainLayout& l) { return Contains(page, l.marker); });
@@ -79,12 +89,12 @@ std::vector<Text> PicturesIn(TextView list) {
 }  // namespace
 
 bool ListsMainPictures(TextView page, TextView link) {
-  return LayoutOf(PageForPictureLists(page)) || !ImageListBlock(page, link).empty();
+  return LayoutOf(WithoutSelectors(page)) || !ImageListBlock(page, link).empty();
 }
 
 std::vector<Text> MainPictures(TextView page, TextView link) {
   if (const Text block = ImageListBlock(page, link); !block.empty()) return PicturesIn(block);
-  const Text lists = PageForPictureLists(page);
+  const Text lists = WithoutSelectors(page);
   const MainLayout* layout = LayoutOf(lists);
   if (!layout) return {};
   const Text list = layout->marker == kSwipe
