@@ -9,6 +9,7 @@
 #include "toolkit/escapes.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 #include "tools/tool_boxes.h"
 #include "tools/tool_job.h"
 
@@ -136,7 +137,7 @@ struct HuabanImageWindow final : Window {
     for (size_t i = 0; i < lines.size() && !WindingDown(); ++i) {
       透明标签3.SetText(WhichOfAll(i + 1, lines.size()));
       多功能条1.SetPosition(0);
-      const Text address = Trim(UpTo(UpTo(lines[i], "?"), "#"));
+      const Text address = Trim(UpToQuery(lines[i]));
       if (Contains(address, kBoards)) {
         DownloadBoard(run, address);
       } else if (const Text id = Piece(address, "/pins/", "/"); !id.empty()) {

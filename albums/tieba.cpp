@@ -12,6 +12,7 @@
 #include "toolkit/links.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 #include "tools/download_run.h"
 #include "tools/tool_boxes.h"
 #include "tools/tool_job.h"
@@ -42,14 +43,12 @@ Text WithForumEncoded(const Text& list) {
                  "kw=" + UrlEncodeText(forum, {.keepSafe = true, .utf8 = true}));
 }
 
-Text WithoutOptions(const Text& address) { return UpTo(UpTo(address, "?"), "#"); }
-
 // The same for all pages of a thread, so that they share a folder.
 Text ThreadKey(const Text& address) {
-  return Contains(address, "/p/") ? WithoutOptions(address) : address;
+  return Contains(address, "/p/") ? UpToQuery(address) : address;
 }
 
-Text UrlLastSegment(const Text& address) { return AfterLast(WithoutOptions(address), "/"); }
+Text UrlLastSegment(const Text& address) { return AfterLast(UpToQuery(address), "/"); }
 
 Text FullSize(const Text& address) {
   const Text signature = "sign=" + GetTextBetween(address, "sign=", "/") + "/";
@@ -168,7 +167,7 @@ struct TiebaImageWindow final : Window {
     const int failuresBefore = failures();
     const bool hasRange = 单选框2.checked();
     PageRange range = hasRange ? TakePageRange(编辑框2, 编辑框3) : PageRange();
-    const Text base = hasRange ? WithoutOptions(thread) : thread;
+    const Text base = hasRange ? UpToQuery(thread) : thread;
 
     Text address = base;
     int number = range.first;

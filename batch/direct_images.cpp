@@ -5,6 +5,7 @@
 #include "item/item_download.h"
 #include "pictures/picture_files.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -20,7 +21,7 @@ bool HasFileEnding(TextView text) {
 // The last part of the path, without the size or style that picture hosts take behind a name:
 // "3.jpg" of "3.jpg?x=1", "3.jpg!w800" and "3.jpg@750w".
 Text NameInPath(TextView address) {
-  const Text path = After(After(UpTo(UpTo(address, "#"), "?"), "//"), "/");
+  const Text path = After(After(UpToQuery(address), "//"), "/");
   const Text name = AfterLast("/" + path, "/");
   const Text plain = UpTo(UpTo(UpTo(name, "!"), "@"), "~");
   return !HasFileEnding(name) && HasFileEnding(plain) ? plain : name;

@@ -5,6 +5,7 @@
 #include "item/description.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -124,7 +125,7 @@ std::vector<PictureToSave> Each(std::vector<PictureToSave> pictures,
 }
 
 Text StemOfAddress(TextView address) {
-  Text name = AfterLast("/" + UpTo(UpTo(address, "?"), "#"), "/");
+  Text name = AfterLast("/" + UpToQuery(address), "/");
   for (TextView ending : {".jpg", ".jpeg", ".png", ".gif", ".webp", ".bmp"}) {
     name = Remove(name, ending, Letters::kAnyCase);
   }

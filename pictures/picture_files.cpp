@@ -5,6 +5,7 @@
 #include "pictures/picture_edit.h"
 #include "platform/disk.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -24,7 +25,7 @@ Text EndingIn(TextView address) {
     return GetTextBetween(whole, "/mmbiz_", "/", 0, Letters::kExact);
   }
   if (Contains(whole, "wx_fmt=")) return UpTo(Piece(whole, "wx_fmt=", "&"), "#");
-  const Text path = UpTo(UpTo(whole, "?"), "#");
+  const Text path = UpToQuery(whole);
   return Contains(path, "/") ? AfterLast(AfterLast(path, "/"), ".") : path;
 }
 

@@ -127,4 +127,6 @@ Text PickCookie(TextView cookies, TextView name, bool valueOnly) {
   return value;
 }
 
+Text UpToQuery(TextView address) { return UpTo(UpTo(address, "?"), "#"); }
+
 }  // namespace vantorel

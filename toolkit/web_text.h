@@ -37,4 +37,7 @@ Text FindCookieValue(TextView cookies, TextView name);
 // "name=value" with the name as given, or only the value; nothing when there is none.
 Text PickCookie(TextView cookies, TextView name, bool valueOnly = false);
 
+// The address in front of its "?" and its "#".
+Text UpToQuery(TextView address);
+
 }  // namespace vantorel

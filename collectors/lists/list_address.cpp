@@ -21,7 +21,7 @@ Text FieldOf(TextView address, TextView name) {
 }
 
 Text WithoutFields(TextView address, std::initializer_list<TextView> names) {
-  Text kept = UpTo(UpTo(address, "#"), "?");
+  Text kept = UpToQuery(address);
   for (const Text& field : FieldsOf(address)) {
     const auto isIt = [&](TextView name) { return SameText(UpTo(field, "="), name); };
     if (!field.empty() && std::ranges::none_of(names, isIt)) kept = WithField(kept, field);

@@ -21,7 +21,7 @@ std::optional<Shop> ShopAt(const Text& address) {
   const auto on = [&](TextView domain, TextView path = "/") {
     return IsOnDomain(address, {domain}) && StartsWith(GetUrlPath(address), path);
   };
-  const Text home = ShopHome(address), withoutQuery = UpTo(UpTo(address, "#"), "?");
+  const Text home = ShopHome(address), withoutQuery = UpToQuery(address);
 
   if (on("tmall.com")) return Shop{home, CollectTmallShop};
   if (on("tmall.hk")) return Shop{home, WalkTmallHkShop};

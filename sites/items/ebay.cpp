@@ -4,6 +4,7 @@
 #include "item/page_parts.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -82,7 +83,7 @@ void ScrapeEbayItem(ItemDownload& item) {
   };
   const Text page = item.UsePage(ReadOrAskUser(item.link(), {holdsItem, Barrier}));
   item.Name({.title = Title(page),
-             .id = FirstMatch(UpTo(UpTo(item.link(), "?"), "#"), R"(/(\d+)/?$)"),
+             .id = FirstMatch(UpToQuery(item.link()), R"(/(\d+)/?$)"),
              .folder = "易贝{id}_Vantorel",
              .shortcut = "易贝ID：{id}"});
   const std::vector<Text> gallery = Gallery(page);

@@ -1,6 +1,7 @@
 // 顺丰优选
 #include "item/item_download.h"
 #include "toolkit/escapes.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -26,7 +27,7 @@ constexpr Rewrite kDescriptionRewrites[] = {{" data=\"", " src=\"", Letters::kAn
 }  // namespace
 
 void ScrapeSfbestItem(ItemDownload& item) {
-  const std::vector<Text> path = Split(UpTo(UpTo(item.link(), "?"), "#"), "/");
+  const std::vector<Text> path = Split(UpToQuery(item.link()), "/");
   const Text id = UpTo(path.back(), ".");
   const Text directory = path.size() > 1 ? path[path.size() - 2] : Text();
   const Text page = item.UsePage(

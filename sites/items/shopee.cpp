@@ -1,6 +1,7 @@
 // 虾皮
 #include "item/item_download.h"
 #include "toolkit/escapes.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -14,7 +15,7 @@ struct Ids {
 
 // ".../红裙-i.SHOP.ITEM" or ".../product/SHOP/ITEM"
 Ids IdsIn(TextView link) {
-  Text path = UpTo(UpTo(link, "?"), "#");
+  Text path = UpToQuery(link);
   if (path.ends_with('/')) path.pop_back();
   const std::vector<Text> dotted = Split(AfterLast(path, "/"), ".");
   if (dotted.size() > 1) return {dotted[dotted.size() - 2], dotted.back()};

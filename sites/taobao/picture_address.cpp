@@ -7,6 +7,7 @@
 #include "sites/taobao/main_picture_list.h"
 #include "toolkit/regex.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -17,9 +18,7 @@ bool HasPictureEnding(TextView address) {
 }
 
 // Of a whole address; empty for a bare host or a folder.
-Text FileNameOf(TextView address) {
-  return AfterLast(UpTo(UpTo(After(address, "//"), "?"), "#"), "/");
-}
+Text FileNameOf(TextView address) { return AfterLast(UpToQuery(After(address, "//")), "/"); }
 
 // "a.jpeg" of "a.jpeg_50x50.jpeg_.webp", and 1688's "a.jpg" of "a.220x220.jpg". What follows "_!!"
 // is the seller's number and part of the name.
