@@ -97,9 +97,7 @@ const std::vector<BrowserRule>& Rules() {
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
       {kItemToJudge,
        In<MemberLoginBrowserWindow>,
-       [](auto& page, auto&) {
-         return Show(HoldsAlibabaItem(page) || !IsAlibabaLoginOrCheck(page));
-       },
+       [](auto& page, auto&) { return Show(HoldsAlibabaItem(page) || !IsLoginOrCheck({page})); },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 
       {kAliExpressItem,
@@ -144,25 +142,6 @@ bool HoldsAlibabaItem(TextView page) {
                      {"J_UlThumb", "\"headImageVO\"", "\"skuBase\"", "class=\"thumbnailPic--",
                       "originalImageURI", "\"offerImgList\"", "\"mainImage\"", "\"imagePathList\""},
                      Letters::kExact);
-}
-
-bool IsAlibabaLoginOrCheck(TextView page, TextView url) {
-  const Text title = Trim(TitleOf(page));
-  if (WhyNothingOn({.text = "<title>" + title, .url = url}) == Trouble::kLoginNeeded) return true;
-  if (ContainsAny(title, {"The Best Value Online", "访问受限", "访问被拒绝"})) return true;
-  // Any page may hold these words, but one that only leads to a login or check is tiny and has no
-  // title. So is that of a shared link, which leads to an item.
-  constexpr size_t kTiny = 20'000;
-  const Text next = Piece(page, "var url = '", "'");
-  const bool leadsToItem = !next.empty() && !Contains(next, "_____tmd_____");
-  if (title.empty() && page.size() < kTiny && !leadsToItem &&
-      ContainsAny(page, {"x5secdata", "_____tmd_____", "login-form", "滑动", "滑块"})) {
-    return true;
-  }
-  const bool asksForPassword = ContainsAny(page, {"type=\"password\"", "快速登录"});
-  return (asksForPassword && Contains(page, "login-form")) ||
-         ContainsAny(page, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix",
-                            "_____tmd_____/verify", "滑动验证", "拖动滑块", "拖动到最右边"});
 }
 
 bool IsCheckAddress(TextView check, TextView url) {

@@ -35,10 +35,9 @@ struct BrowserRule {
 
 const BrowserRule& RuleFor(WantedPage page);
 
-// Pages of Taobao, Tmall, 1688 and AliExpress. Ask in this order: an item's own page may hold all
-// the words of a login or check. The url is the one that the page came from, if that is known.
+// Pages of Taobao, Tmall, 1688 and AliExpress. Ask this before IsLoginOrCheck: an item's own page
+// may hold all the words of a login or check.
 bool HoldsAlibabaItem(TextView page);
-bool IsAlibabaLoginOrCheck(TextView page, TextView url = {});
 
 // Whether an address that a reply has named is one where the user may pass a check.
 bool IsCheckAddress(TextView check, TextView url);

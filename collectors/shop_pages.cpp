@@ -19,10 +19,6 @@ bool HoldsTaobaoItems(TextView page) {
 // Such a page is no login or check, whatever words its title and its scripts hold.
 bool IsOfTaobaoShop(TextView page) { return HoldsTaobaoItems(page) || Contains(page, kShopWidget); }
 
-bool IsAtTaobaoLogin(const Page& page) {
-  return !IsOfTaobaoShop(page.text) && WhyNothingOn(page) == Trouble::kLoginNeeded;
-}
-
 // The address that such a reply sends the visitor to, which may be empty.
 std::optional<Text> CheckDemandedBy(const Page& page, TextView sign) {
   if (IsOfTaobaoShop(page.text)) return std::nullopt;
@@ -30,6 +26,10 @@ std::optional<Text> CheckDemandedBy(const Page& page, TextView sign) {
   if (!Contains(reply, sign)) return std::nullopt;
   const Text address = Replace(Piece(reply, "url\":\"", "\""), "\\/", "/");
   return StartsWith(address, "//") ? "https:" + address : address;
+}
+
+bool IsAtTaobaoLogin(const Page& page, TextView sign) {
+  return !IsOfTaobaoShop(page.text) && IsLoginOrCheck(page) && !CheckDemandedBy(page, sign);
 }
 
 // "/i/asynSearch.htm" answers with a script's string, class=\"a\", which a browser takes for a
@@ -55,10 +55,10 @@ Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
   const Reading reading{
       .encoding = Encoding::kDetected, .headers = how.headers, .tries = how.tries};
   Page page = ReadUntil("", url, reading);
-  if (how.logsIn && IsAtTaobaoLogin(page)) {
+  if (how.logsIn && IsAtTaobaoLogin(page, how.sign)) {
     AskBrowser(WantedPage::kTaobaoShop, {.url = ShopHome(url) + "/search.htm?search=y"});
     page = ReadUntil("", url, reading);
-    if (IsAtTaobaoLogin(page)) return kLoginRefused;
+    if (IsAtTaobaoLogin(page, how.sign)) return kLoginRefused;
   }
   Page shown;
   for (int asked = 0; const auto check = CheckDemandedBy(page, how.sign); ++asked) {

@@ -6,7 +6,6 @@
 #include "platform/worker.h"
 #include "toolkit/encoding.h"
 #include "toolkit/gzip.h"
-#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -96,21 +95,6 @@ Page ReadUntilAny(std::initializer_list<TextView> markers, const std::function<P
   }
   last.trouble = WhyNothingOn(last);
   return last;
-}
-
-Trouble WhyNothingOn(const Page& page) {
-  if (page.failed()) return page.trouble;
-  const Text title = TitleOf(page.text);
-  if (ContainsAny(page.url, {"//login.", "//passport.", "//signin.", "/login", "_____tmd_____",
-                             "verification", "captcha"}) ||
-      ContainsAny(title, {"登录", "登陆", "登入", "验证", "captcha", "security-X5", "sign in",
-                          "log in", "login", "robot check"}) ||
-      ContainsAny(page.text, {"/errors/validateCaptcha", "\"needLogin\":true"})) {
-    return Trouble::kLoginNeeded;
-  }
-  return ContainsAny(title, {"404", "not found", "不存在", "找不到", "已下架"})
-             ? Trouble::kGone
-             : Trouble::kNotRecognised;
 }
 
 }  // namespace vantorel

@@ -8,7 +8,7 @@
 #include <functional>
 #include <optional>
 
-#include "fetch/trouble.h"
+#include "fetch/replies.h"
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -47,14 +47,6 @@ inline constexpr TextView kScriptRequestHeaders =
     "Pragma: no-cache\r\n"
     "Cache-Control: no-cache";
 
-struct Page {
-  Text text;  // empty unless it came whole and with a status of success
-  Trouble trouble = Trouble::kNone;
-  Text url;  // after redirects, where that is known
-
-  bool failed() const { return trouble != Trouble::kNone; }
-};
-
 Text ConvertPage(const Bytes& body, Encoding encoding);
 
 Page ReadOnce(TextView url, const Reading& how = {});
@@ -69,9 +61,5 @@ Page ReadUntil(TextView marker, const std::function<Page()>& read, int tries = 5
 // For sites with several layouts, each with a marker of its own.
 Page ReadUntilAny(std::initializer_list<TextView> markers, const std::function<Page()>& read,
                   int tries = 5);
-
-// For a page on which nothing was found: its own trouble, else kLoginNeeded for a login or check
-// page, kGone for one that says so, else kNotRecognised. Ask only then: good pages link to logins.
-Trouble WhyNothingOn(const Page& page);
 
 }  // namespace vantorel

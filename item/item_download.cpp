@@ -64,11 +64,29 @@ Text ItemDownload::Read(TextView url, const Reading& how) {
   return Need(std::move(document));
 }
 
+Text ItemDownload::Read(TextView url, const Sign& sign, const Reading& how) {
+  return HasNoPage() ? Text() : Need(ReadOnce(url, how), sign);
+}
+
+Text ItemDownload::ReadIfAny(TextView url, const Sign& sign, const Reading& how) {
+  return HasNoPage() ? Text() : NeedIfAny(ReadOnce(url, how), sign);
+}
+
+Text ItemDownload::NeedIfAny(Page document, const Sign& sign) {
+  // Only the status counts. A page that came with status 200 and says "找不到" has a text.
+  if (document.trouble == Trouble::kGone && document.text.empty()) return {};
+  return Need(std::move(document), sign);
+}
+
+Text ItemDownload::Need(Page document, const Sign& sign) {
+  return Need(Known(std::move(document), sign));
+}
+
 Text ItemDownload::Need(Page document) {
   if (document.failed()) {
-    // The item's own page is neither gone nor unknown because such a document is.
+    // "页面已不存在" and "页面无法识别" would be read as being about the item's own page.
     const bool saysMore =
-        document.trouble == Trouble::kNoConnection || document.trouble == Trouble::kLoginNeeded;
+        document.trouble != Trouble::kGone && document.trouble != Trouble::kNotRecognised;
     progress_.CountMissing(saysMore ? document.trouble : Trouble::kMissing);
   }
   return std::move(document.text);

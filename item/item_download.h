@@ -99,8 +99,15 @@ class ItemDownload {
   // The item's page where the site gets it otherwise: UsePage(ReadUntil("itemid", address)). The
   // last one counts.
   Text UsePage(Page page);
-  // A further document that the item is incomplete without, as that of its description: read
-  // once, or until it holds a marker. What may well be absent is read with ReadPlain or ReadOnce.
+  // A further document that the item is incomplete without, as its description or a list of its
+  // videos. Any reply without the sign comes back empty and is told as the item's trouble.
+  // Read is for an address that the item's page names. ReadIfAny is for one that the program
+  // makes up: there status 404 means that the item has no such document.
+  Text Read(TextView url, const Sign& sign, const Reading& how = {});
+  Text ReadIfAny(TextView url, const Sign& sign, const Reading& how = {});
+  // The same for a document that the site has read in its own way.
+  Text Need(Page document, const Sign& sign);
+  Text NeedIfAny(Page document, const Sign& sign);
   Text Read(TextView url, const Reading& how = {});
   Text Need(Page document);
   // False for an item that has failed as far as can be told yet. Ask behind the description.

@@ -27,7 +27,8 @@ std::vector<PictureToSave> Colours(TextView page) {
 }
 
 Text Description(ItemDownload& item, const Text& id) {
-  const Text reply = item.Read(kDescriptionInterface, {.form = "goods_id=" + UrlEncodeGbk(id)});
+  const Text reply =
+      item.Read(kDescriptionInterface, Reading{.form = "goods_id=" + UrlEncodeGbk(id)});
   Text html = GetTextBetween(reply, "\"goods_desc\":\"", "\"}");
   if (Contains(html, "\\")) html = UnescapeViaScript(html);
   return Replace(Rewritten(html, kQuoteRewrites), "\"//", "\"https://");

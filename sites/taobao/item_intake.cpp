@@ -28,12 +28,11 @@ Trouble TroubleWith(const Page& page, TextView link) {
   // The markers of older lists are common words, which a login may hold too. Its title is short.
   constexpr size_t kShortTitle = 24;
   const Text title = Trim(TitleOf(page.text));
-  const bool isCalledLogin =
-      title.size() <= kShortTitle && IsAlibabaLoginOrCheck("<title>" + title);
+  const bool isCalledLogin = title.size() <= kShortTitle && IsLoginOrCheck({"<title>" + title});
   if (!isCalledLogin && !MainPictures(WithPlainSlashes(page.text), link).empty()) {
     return Trouble::kNone;
   }
-  if (IsAlibabaLoginOrCheck(page.text, page.url)) return Trouble::kLoginNeeded;
+  if (IsLoginOrCheck(page)) return Trouble::kLoginNeeded;
   const bool isGone = ContainsAny(
       page.text, {"您要访问的页面不存在", "您查看的宝贝不存在", "您查看的商品找不到了"});
   return isGone ? Trouble::kGone : Trouble::kNone;

@@ -30,7 +30,7 @@ Text ReadMobilePage(const Text& id) {
   // The blocks of the description are sometimes missing at the first read.
   if (!Contains(page.text, kMobileBlock)) page = ReadDocument(address);
   if (Contains(page.text, kMobileBlock)) return page.text;
-  return IsDataPage(page.text) || IsAlibabaLoginOrCheck(page.text, page.url) ? Text() : page.text;
+  return IsDataPage(page.text) || IsLoginOrCheck(page) ? Text() : page.text;
 }
 
 void SaveMobileVideos(ItemDownloadState& state, TextView page, const Text& id) {

@@ -1,0 +1,138 @@
+#include "fetch/replies.h"
+
+#include <algorithm>
+
+#include "toolkit/html.h"
+#include "toolkit/json.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// A page that only leads on, or only says one thing, is smaller than this.
+constexpr size_t kTinyPage = 20'000;
+constexpr size_t kFewWords = 400;
+
+bool NamesLoginOrCheck(TextView address) {
+  return ContainsAny(address, {"//login.", "//passport.", "//signin.", "/login", "/signin",
+                               "_____tmd_____", "//sec.taobao.", "verification", "captcha"});
+}
+
+// What a visitor reads on a tiny page.
+Text WordsOn(TextView page) {
+  return StripHtmlTags(
+      RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>"));
+}
+
+// <script>location.href='https://passport.jd.com/…'</script>, and the same as a <meta> refresh.
+bool LeadsToLoginOrCheck(TextView page, TextView title) {
+  if (page.size() >= kTinyPage) return false;
+  // The page of a shared link is as tiny, and leads to an item.
+  const Text next = Piece(page, "var url = '", "'");
+  if (!next.empty() && !NamesLoginOrCheck(UpTo(next, "?"))) return false;
+  if (title.empty() && ContainsAny(page, {"x5secdata", "_____tmd_____", "/query.htm?"})) {
+    return true;
+  }
+  if (Contains(page, "<img", Letters::kAnyCase) || WordsOn(page).size() > kFewWords) return false;
+  if (title.empty() && ContainsAny(page, {"login-form", "滑动", "滑块"})) return true;
+  return ContainsAny(page, {"location", "refresh"}) && NamesLoginOrCheck(Remove(page, "\\"));
+}
+
+bool IsJson(TextView reply) {
+  const size_t open = reply.find_first_of("{[<");
+  constexpr size_t kLongestCallback = 80;  // "jsonp12({…})"
+  return open < kLongestCallback && reply[open] != '<' && Json::OfReply(reply);
+}
+
+// "系统繁忙，请稍后再试", as a page or in JSON.
+bool SaysBusy(TextView page, TextView title) {
+  const auto says = [](TextView words) {
+    return ContainsAny(words, {"繁忙",
+                               "太忙",
+                               "稍后再试",
+                               "稍后重试",
+                               "稍候再试",
+                               "频繁",
+                               "太快",
+                               "开小差",
+                               "限流",
+                               "挤爆",
+                               "维护中",
+                               "系统维护",
+                               "系统异常",
+                               "系统错误",
+                               "服务异常",
+                               "is busy",
+                               "too busy",
+                               "system busy",
+                               "server busy",
+                               "too many requests",
+                               "try again later",
+                               "unavailable",
+                               "bad gateway",
+                               "rate limit",
+                               "server error"});
+  };
+  if (says(title)) return true;
+  if (page.size() >= kTinyPage) return false;
+  const Text words = WordsOn(page);
+  return words.size() <= kFewWords && says(words);
+}
+
+}  // namespace
+
+Sign::Sign(std::initializer_list<TextView> anyOf)
+    : test_([words = std::vector<Text>(anyOf.begin(), anyOf.end())](const Text& reply) {
+        return std::ranges::any_of(
+            words, [&](const Text& word) { return Contains(reply, word, Letters::kAnyCase); });
+      }) {}
+
+bool IsBareMarkup(const Text& reply) {
+  if (!Contains(reply, "<") || IsJson(reply)) return false;
+  // One with photos is a description, whatever its title says.
+  const bool hasPhotos = ContainsAny(reply, {".jpg", ".jpeg"});
+  const Trouble said = WhyNothingOn({reply});
+  if (said != Trouble::kNotRecognised) return hasPhotos && said != Trouble::kBusy;
+  return ContainsAny(reply, {"<img"}) || !ContainsAny(reply, {"<title", "<html", "<script"});
+}
+
+Page Known(Page page, const Sign& sign) {
+  if (!page.failed() && sign.IsOn(page.text)) return page;
+  return {.trouble = WhyNothingOn(page), .url = std::move(page.url)};
+}
+
+Trouble WhyNothingOn(const Page& page) {
+  if (page.failed()) return page.trouble;
+  if (IsLoginOrCheck(page)) return Trouble::kLoginNeeded;
+  const Text title = TitleOf(page.text);
+  if (ContainsAny(title, {"404", "not found", "不存在", "找不到", "已下架"})) return Trouble::kGone;
+  return SaysBusy(page.text, title) ? Trouble::kBusy : Trouble::kNotRecognised;
+}
+
+bool IsLoginOrCheck(const Page& page) {
+  if (page.trouble == Trouble::kLoginNeeded || NamesLoginOrCheck(UpTo(page.url, "?"))) return true;
+  const Text& text = page.text;
+  const Text title = Trim(TitleOf(text));
+  // "The Best Value Online" is AliExpress' home page, which it sends in place of its check.
+  if (title == "X5" ||
+      ContainsAny(title, {"登录", "登陆", "登入", "验证", "访问受限", "访问被拒绝", "captcha",
+                          "security-X5", "sign in", "log in", "login", "robot check",
+                          "The Best Value Online", "Pardon Our Interruption"})) {
+    return true;
+  }
+  const bool asksForPassword = ContainsAny(text, {"type=\"password\"", "快速登录"});
+  return (asksForPassword && Contains(text, "login-form")) ||
+         ContainsAny(text, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix",
+                            "_____tmd_____/verify", "滑动验证", "拖动滑块", "拖动到最右边",
+                            "Please input captcha", "/errors/validateCaptcha", "rgv587_",
+                            "FAIL_SYS_USER_VALIDATE", "\"needLogin\":true"}) ||
+         LeadsToLoginOrCheck(text, title);
+}
+
+bool MayBeLoginOrCheck(const Page& page) {
+  return IsLoginOrCheck(page) ||
+         ContainsAny(page.text, {"登录</", "login-form", "快速登录", "滑动", "滑块", "机器人",
+                                 "The Best Value Online"});
+}
+
+}  // namespace vantorel

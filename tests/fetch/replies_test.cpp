@@ -1,0 +1,57 @@
+#include "fetch/replies.h"
+
+#include <gtest/gtest.h>
+
+namespace vantorel {
+namespace {
+
+TEST(Replies, TellWhatStandsInPlaceOfTheWantedOne) {
+  using enum Trouble;
+  const struct {
+    Page page;
+    Trouble why;
+  } cases[] = {
+      {{"<title>Captcha Interception</title>"}, kLoginNeeded},
+      {{"<title>淘宝网</title><input id=\"fm-login-id\">"}, kLoginNeeded},
+      {{"<script>window.location.href='https://passport.jd.com/uc/login'</script>"}, kLoginNeeded},
+      {{"<title>京东</title><meta http-equiv=refresh content='0;url=//login.a.com/'>"},
+       kLoginNeeded},
+      {{R"({"rgv587_flag":"sm","url":"//a.com/punish"})"}, kLoginNeeded},
+      {{R"(cb({"ret":["RGV587_ERROR::SM::哎哟喂,被挤爆啦"]}))"}, kLoginNeeded},
+      {{.text = "<p>", .url = "https://a.com/psnl_verification.html?x=1"}, kLoginNeeded},
+      {{.text = "<p>", .url = "https://a.com/search?q=captcha"}, kNotRecognised},
+      {{"<script>var url = 'https://item.taobao.com/item.htm?id=1';"
+        "if (a) location = '//login.taobao.com'</script>"},
+       kNotRecognised},
+      {{"<title>店铺</title><a href=\"//login.a.com\"><span>登录</span></a>"}, kNotRecognised},
+      {{"<html><body><h1>系统繁忙，请稍后再试</h1>"}, kBusy},
+      {{R"({"success":false,"msg":"访问过于频繁"})"}, kBusy},
+      {{"<title>页面不存在</title>"}, kGone},
+      {{""}, kNotRecognised},
+      {{.trouble = kNoConnection}, kNoConnection},
+  };
+  for (const auto& [page, why] : cases) {
+    const Page known = Known(page, "\"items\"");
+    EXPECT_EQ(known.trouble, why) << page.text;
+    EXPECT_EQ(known.text, "") << page.text;
+  }
+}
+
+TEST(Replies, OneWithItsSignIsGoodWhateverElseItSays) {
+  EXPECT_FALSE(Known({"<title>登录器</title><ul class=list></ul>"}, {"=grid", "=list"}).failed());
+}
+
+TEST(Replies, ADescriptionWithoutWrapperMayBeTextAlone) {
+  for (const Text reply : {"<p>纯棉</p>", "<html><title>详情</title><img src=\"//a.com/1.png\">",
+                           "<title>验证机</title><img src=\"//a.com/1.jpg\">"}) {
+    EXPECT_TRUE(IsBareMarkup(reply)) << reply;
+  }
+  for (const Text reply : {"", "busy", "<div>系统繁忙</div>", R"({"code":500,"msg":"<b>no</b>"})",
+                           "<html><title>提示</title>请明天再来", "<script>go()</script>",
+                           "<title>系统繁忙</title><img src=\"//a.com/logo.jpg\">"}) {
+    EXPECT_FALSE(IsBareMarkup(reply)) << reply;
+  }
+}
+
+}  // namespace
+}  // namespace vantorel
