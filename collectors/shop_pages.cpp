@@ -29,7 +29,8 @@ std::optional<Text> CheckDemandedBy(const Page& page, TextView sign) {
 }
 
 bool IsAtTaobaoLogin(const Page& page, TextView sign) {
-  return !IsOfTaobaoShop(page.text) && IsLoginOrCheck(page) && !CheckDemandedBy(page, sign);
+  return !IsOfTaobaoShop(page.text) && IsLoginOrCheck(page) && !CheckDemandedBy(page, sign) &&
+         !Contains(page.text, kCheckPath);
 }
 
 // "/i/asynSearch.htm" answers with a script's string, class=\"a\", which a browser takes for a
