@@ -14,9 +14,9 @@
 #include <map>
 #include <set>
 
+#include "fetch/folder_record.h"
 #include "fetch/picture_saver.h"
 #include "platform/units.h"
-#include "tools/folder_record.h"
 
 namespace vantorel {
 

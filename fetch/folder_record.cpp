@@ -1,4 +1,4 @@
-#include "tools/folder_record.h"
+#include "fetch/folder_record.h"
 
 #include "platform/disk.h"
 #include "platform/system.h"
