@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cctype>
+#include <charconv>
 
+#include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
@@ -193,6 +195,25 @@ Text DecodeHexEntities(TextView text) {
     return "%u" + Text(4 - digits.size(), '0') + digits + After(part, ";");
   });
   return Contains(escaped, "%u") ? UnescapeViaScript(escaped) : escaped;
+}
+
+Text DecodeEntities(TextView text) {
+  constexpr Rewrite kNamed[] = {{"&amp;", "&"},   {"&lt;", "<"},   {"&gt;", ">"},
+                                {"&quot;", "\""}, {"&apos;", "'"}, {"&nbsp;", " "}};
+  return ChangeParts(text, "&", Letters::kExact, [&](TextView part) -> Text {
+    for (const Rewrite& named : kNamed) {
+      if (part.starts_with(named.what)) return Text(named.by) + part.substr(named.what.size());
+    }
+    if (!part.starts_with("&#")) return part;
+    const bool isHex = StartsWith(part, "&#x", Letters::kAnyCase);
+    const char* const end = part.data() + part.size();
+    uint32_t code = 0;
+    const char* next =
+        std::from_chars(part.data() + (isHex ? 3 : 2), end, code, isHex ? 16 : 10).ptr;
+    if (code == 0 || next == end || *next != ';') return part;
+    const char16_t character = code == 0xA0 ? u' ' : code > 0xFFFF ? u'?' : char16_t(code);
+    return Utf16ToGbk({&character, 1}) + TextView(next + 1, end);
+  });
 }
 
 }  // namespace vantorel

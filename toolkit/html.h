@@ -49,5 +49,8 @@ Text QuotesAsSitesWriteThem(TextView html);
 
 // "&#x4F60;" and "%u4F60" as the characters that they stand for.
 Text DecodeHexEntities(TextView text);
+// A title as a browser shows it: "&amp;", "&lt;", "&gt;", "&quot;", "&apos;", "&nbsp;", "&#39;" and
+// "&#x27;" as their characters, once ("&amp;lt;" is "&lt;"). All else stays, also "%20" and "\".
+Text DecodeEntities(TextView text);
 
 }  // namespace vantorel

@@ -94,5 +94,16 @@ TEST(Html, HexadecimalCharacters) {
   for (const auto& [html, text] : cases) EXPECT_EQ(DecodeHexEntities(html), text);
 }
 
+TEST(DecodeEntities, GivesWhatABrowserShowsAndLeavesAllElse) {
+  const std::pair<Text, Text> cases[] = {
+      {"H&amp;M&nbsp;&lt;女&gt; &quot;新&quot;", "H&M <女> \"新\""},
+      {"Levi&#x27;s &#39;&#X4F60;&#22909;&#x1F600;", "Levi's '你好?"},
+      {"&amp;lt; &amp;#39;", "&lt; &#39;"},
+      {"A&B &#; &#x; &#0; &#39 &#99999999999; 5%20\\n &#",
+       "A&B &#; &#x; &#0; &#39 &#99999999999; 5%20\\n &#"},
+  };
+  for (const auto& [html, text] : cases) EXPECT_EQ(DecodeEntities(html), text);
+}
+
 }  // namespace
 }  // namespace vantorel
