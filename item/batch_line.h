@@ -29,6 +29,12 @@ struct BatchLine {
   Text batchTag;             // then it stands in the names of files that belong to the batch
   Text subfolderName;        // of the last marker line, or empty
   std::shared_ptr<BatchMemory> batch = std::make_shared<BatchMemory>();
+
+  // Of a table or data pack of the whole batch; the ending is left to the caller. Without a batch
+  // folder the name takes the tag, or it would replace the file of the batch before.
+  Text PathOfBatchFile(TextView name) const {
+    return batchPath + name + (batchFolderName.empty() ? "_" + batchTag : Text());
+  }
 };
 
 // How a line ended.

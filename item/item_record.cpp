@@ -85,8 +85,7 @@ bool AddRecordRow(const RecordRow& row, const BatchLine& line) {
     return rows;
   });
   if (!g_optRecordSpreadsheet.on()) return true;
-  const Text name = line.batchFolderName.empty() ? "下图记录_" + line.batchTag : Text("下图记录");
-  return WriteFile(line.batchPath + name + ".xls", BuildCollectedItemsTable(table));
+  return WriteFile(line.PathOfBatchFile("下图记录") + ".xls", BuildCollectedItemsTable(table));
 }
 
 }  // namespace vantorel

@@ -11,9 +11,7 @@ namespace {
 // The pack's file without ".csv".
 Text PackPath(const ItemDownload& item) {
   if (WantsPackForEachItem()) return item.folder() + "VantorelCSV独立数据包";
-  const BatchLine& line = item.line();
-  const Text tag = line.batchFolderName.empty() ? "_" + line.batchTag : Text();
-  return line.batchPath + "VantorelCSV复合数据包" + tag;
+  return item.line().PathOfBatchFile("VantorelCSV复合数据包");
 }
 
 }  // namespace

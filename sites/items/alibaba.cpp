@@ -1,6 +1,7 @@
 // 阿里巴巴国际站. Its pages come as the site sends them or, behind a login, as a browser writes
 // them down: with tags in capitals and few quotes.
 #include "browser/ask_browser.h"
+#include "fetch/media.h"
 #include "item/item_download.h"
 #include "item/picture_names.h"
 #include "pictures/picture_files.h"
@@ -144,6 +145,11 @@ Text OtherInFullSize(const Text& address) {
   return Rewritten(larger, kSizes);
 }
 
+bool IsStyleSheet(const Text& reply) {
+  return IsStyleOrScript(BytesOfText(reply)) && ContainsAny(reply, {"{", "/*", "@import"}) &&
+         !Json::Parse(reply).IsObject();
+}
+
 // Those of the page's style sheets, then its own.
 void SaveOtherPictures(ItemDownload& item, TextView page) {
   const auto save = [&](std::vector<Text> addresses, Text front, Text behind) {
@@ -158,7 +164,8 @@ void SaveOtherPictures(ItemDownload& item, TextView page) {
   Text styles;
   const DescriptionPage listed(Rewritten(page, kSchemeRewrites));
   for (const Text& address : Distinct(listed.addresses())) {
-    if (Contains(address, ".css")) styles += ReadPlain(address) + "\n";
+    // Scripts name sheets too that the page never loads, and that may be long gone.
+    if (Contains(address, ".css")) styles += item.ReadIfAny(address, IsStyleSheet) + "\n";
   }
   save(JpegsOn(styles), {}, {});
   const bool tellsFolder = NamesByTemplate() && g_optTitleInFileNames.on();

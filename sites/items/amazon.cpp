@@ -16,17 +16,22 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kWholePage = "canonical\" href=\"", kGallery = "colorImages";
+constexpr TextView kWholePage = "canonical\"", kGallery = "colorImages";
 constexpr int kPageTries = 10, kPictureTries = 3;
 constexpr int kSlowerThanOthers = 10;  // the site turns away visitors who come back fast
 
-constexpr TextView kMainTable = "Vantorel_亚马逊主图外链.csv";
-constexpr TextView kColorTable = "Vantorel_亚马逊属性图外链.csv";
+constexpr TextView kMainTable = "Vantorel_亚马逊主图外链";
+constexpr TextView kColorTable = "Vantorel_亚马逊属性图外链";
 constexpr TextView kTableHead = "title,id,url,url1,url2,url3,url4,url5,url6,url7,url8\r\n";
 
 Text CsvCell(const Text& text) {
   const Text cell = TableCell(text);
   return ContainsAny(cell, {",", "\""}) ? "\"" + Replace(cell, "\"", "\"\"") + "\"" : cell;
+}
+
+// The home page and notices have a canonical address too.
+bool IsItemPage(const Text& page) {
+  return ContainsAny(page, {kGallery, "productTitle"}) || !AmazonPictures(page).empty();
 }
 
 // The tables lie in the batch's folder and are written anew with each row.
@@ -37,7 +42,9 @@ void AddToLinkTable(ItemDownload& item, TextView table, std::vector<Text> cells,
   const Text row = Join(Each(cells, CsvCell), ",") + "\r\n";
   const Text rows = item.line().batch->tables.Change(
       [&](std::map<Text, Text>& tables) { return tables[table] += row; });
-  item.WriteText(item.line().batchPath, table, kTableHead + rows);
+  if (!WriteFile(item.line().PathOfBatchFile(table) + ".csv", kTableHead + rows)) {
+    item.progress().Note(Trouble::kCannotWrite);
+  }
 }
 
 Text TitlePartOf(const ItemDownload& item, Kind kind) {
@@ -109,15 +116,15 @@ void SaveSwatches(ItemDownload& item, const std::vector<AmazonColor>& colors) {
                           .adjust = [](KindRules& rules) { rules.tries = kPictureTries; }});
 }
 
-// Of a colour that it doesn't show, the item's page names the first picture at times, or none.
+// The item's page lists all pictures of the colour that it shows, but of the other colours only
+// the first one, or none. Their own pages have the rest.
 std::vector<Text> PicturesOfColor(ItemDownload& item, const AmazonColor& color,
                                   const Text& address) {
   const std::vector<Text>& named = color.pictures;
   if (named.size() > 1) return named;
   const auto read = [&] { return ReadOnce(address, {.headers = kScriptRequestHeaders}); };
   const Page page = ReadUntilAny({kWholePage, kGallery}, read, kPageTries);
-  if (page.trouble == Trouble::kGone && !named.empty()) return named;
-  const std::vector<Text> all = AmazonPictures(item.Need(page));
+  const std::vector<Text> all = AmazonPictures(item.NeedIfAny(page, IsItemPage));
   // For a colour that is sold out the site may show another one.
   const Text shown = AmazonItemId(page.text, AmazonItemPath(address));
   const bool isOther = !named.empty() && !shown.empty() && shown != color.id;
@@ -182,8 +189,9 @@ void ScrapeAmazonItem(ItemDownload& item) {
   const Text id = AmazonItemId(page, itemPath);
   Text title = AmazonTitle(page, host);
   if (!id.empty() && !Contains(page, kWholePage)) {
-    Page whole = ReadUntilAny({kWholePage, kGallery}, [&] { return ReadOnce(addressOf(id)); });
-    if (!whole.failed()) page = item.UsePage(std::move(whole));
+    const Page whole =
+        ReadUntilAny({kWholePage, kGallery}, [&] { return ReadOnce(addressOf(id)); });
+    if (!item.NeedIfAny(whole, IsItemPage).empty()) page = item.UsePage(whole);
     if (title.empty()) title = AmazonTitle(page, host);
   }
   item.Name({.title = title,

@@ -4,6 +4,7 @@
 #include "fetch/relay.h"
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "shell/wishes.h"
 #include "sites/items/pinduoduo_reviews.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
@@ -45,6 +46,12 @@ Page ReadMobilePage(TextView link) {
   }
   page.text = WithPlainSlashes(page.text);
   return page;
+}
+
+// The page that asks for a login has "window.rawData" too.
+bool IsMobilePage(const Text& page) {
+  return ContainsAny(page, {"\"skus\":[{", "goodsDesc\"", "goods_desc\"", "//video"}) ||
+         (Contains(page, "window.rawData") && WhyNothingOn({page}) == Trouble::kNotRecognised);
 }
 
 // The types of the gallery's entries. There are others, as 13.
@@ -115,13 +122,22 @@ void NameGoods(ItemDownload& item, const Text& title, const Text& id) {
   item.Name({.title = title, .id = id, .slash = "-", .pictureSuffix = ""});
 }
 
+// SKU pictures, the video, and the seller's text for the description pages.
+bool WantsWhatOnlyThePageHas() {
+  const bool wantsPages = g_optLocalDetailPage.on() || g_optRemoteDetailPage.on();
+  return KindOf(Kind::kSku).wanted() || (KindOf(Kind::kMain).wanted() && WantsVideos()) ||
+         (KindOf(Kind::kDetail).wanted() && wantsPages);
+}
+
 void SaveFromInterface(ItemDownload& item, const Text& id, const Page& mobile) {
   const Text address = id.empty()
                            ? item.link() + "&"
                            : "http://" + Text(kPinduoduoGoodsHost) + "/goods/" + UrlEncodeGbk(id);
   Page reply = ReadGoods(address);
-  if (reply.failed() && WhyNothingOn(mobile) == Trouble::kLoginNeeded) {
-    reply.trouble = Trouble::kLoginNeeded;
+  // Where both fail, the page's reason is the better one: the interface knows no newer goods.
+  const Page known = Known(mobile, IsMobilePage);
+  if (reply.failed() && known.failed() && known.trouble != Trouble::kNotRecognised) {
+    reply.trouble = known.trouble;
   }
   const Text goods = WithPlainSlashes(item.UsePage(std::move(reply)));
   NameGoods(item, UnescapeIfUnicode(Piece(goods, "goods_name\":\"", "\"")), id);
@@ -139,6 +155,7 @@ void SaveFromInterface(ItemDownload& item, const Text& id, const Page& mobile) {
   std::vector<Text> details = GalleryPictures(goods, kDescriptionPicture);
   std::ranges::reverse(details);  // the gallery lists them from the last to the first
   if (item.Begin(Kind::kDetail)) SaveDescription(item, DescriptionText(mobile.text), details);
+  if (item.IsRecognised() && WantsWhatOnlyThePageHas()) item.Need(mobile, IsMobilePage);
 }
 
 // The query asks for a smaller copy.

@@ -53,7 +53,8 @@ void WriteItemTables(ItemDownloadState& state) {
   if (!g_optListingMode.on()) return;
   const Text header = TableLine(
       {"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU", "价格", "商品名称"});
-  if (!WriteFile(state.item.line().batchPath + "Vantorel.xls", header + g_listingRows.get())) {
+  if (!WriteFile(state.item.line().PathOfBatchFile("Vantorel") + ".xls",
+                 header + g_listingRows.get())) {
     state.item.progress().Note(Trouble::kCannotWrite);
   }
 }

@@ -57,7 +57,7 @@ void AddItemToSkuTable(const ItemDownloadState& state) {
     table += rows;
     return table;
   });
-  if (!WriteFile(state.item.line().batchPath + "SKU记录.xls", header + all)) {
+  if (!WriteFile(state.item.line().PathOfBatchFile("SKU记录") + ".xls", header + all)) {
     state.item.progress().Note(Trouble::kCannotWrite);
   }
 }

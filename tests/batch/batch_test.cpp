@@ -163,9 +163,9 @@ TEST_F(BatchTest, ALinkThatGivesNothingHasFailedAndLeavesNoTrace) {
       {PageReply("<title>达令</title>", 404), "页面已不存在"},
       {PageReply("<title>商品已下架-达令</title>"), "页面已不存在"},
       {HttpReply(), "网络连接失败"},
-      {PageReply("<title>用户登录-达令</title>"), "需要登录或验证"},
-      {PageReply("", 403), "需要登录或验证"},
-      {PageReply("<title>安全验证</title>"), "需要登录或验证"},
+      {PageReply("<title>用户登录-达令</title>"), "需要登录或验证，请用“程序 → 先登录再下图”"},
+      {PageReply("", 403), "需要登录或验证，请用“程序 → 先登录再下图”"},
+      {PageReply("<title>安全验证</title>"), "需要登录或验证，请用“程序 → 先登录再下图”"},
   };
   UseRouter([](Text&) {
     return Route{"", [](ItemDownload& item) {
@@ -203,7 +203,7 @@ TEST_F(BatchTest, AnErrorPageIsNoDescription) {
   const std::pair<Text, Text> cases[] = {
       {"", "部分图片或视频未下载到"},
       {"<title>404 Not Found</title><img src=\"//a.com/logo.png\">", "部分图片或视频未下载到"},
-      {"<title>请登录</title>", "需要登录或验证"},
+      {"<title>请登录</title>", "需要登录或验证，请用“程序 → 先登录再下图”"},
       {"<title>404号口红</title><img src=\"//a.com/1.jpg\">", ""},
       {"只有文字", ""},
   };
