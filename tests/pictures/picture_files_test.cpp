@@ -46,7 +46,7 @@ TEST(PictureFiles, SizesOfTheUsualKindsAreRead) {
     WriteFile(folder.path(name), content);
     return folder.path(name);
   };
-  const Text data = TEST_DATA "/";
+  const Text data = PathText(TEST_DATA) + "/";
   const struct {
     Text path;
     int width, height;

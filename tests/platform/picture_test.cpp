@@ -54,8 +54,8 @@ std::vector<std::pair<Text, Bytes>> OneOfEachKind() {
           {"TIFF", Saved(image, "tiff")},
           {"WebP", Saved(image, "webp")},
           {"JPEG", EncodeJpeg(PictureOfImage(image), {})},
-          {"JPEG, CMYK", ReadFile(TEST_DATA "/cmyk.jpg")},
-          {"GIF", ReadFile(TEST_DATA "/still.gif")}};
+          {"JPEG, CMYK", ReadFile(PathText(TEST_DATA "/cmyk.jpg"))},
+          {"GIF", ReadFile(PathText(TEST_DATA "/still.gif"))}};
 }
 
 TEST(Picture, ReadsEveryKindThatShopsServe) {

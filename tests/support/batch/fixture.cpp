@@ -25,7 +25,8 @@ constexpr auto kShownWithin = 3s;  // what a job has set reaches the screen a mo
 // Does what the sections of a fixture say, until one of them can't be done.
 class FixtureTest::Player {
  public:
-  Player(FixtureTest& test, const std::vector<FixtureSection>& sections) : test_(test) {
+  Player(FixtureTest& test, const std::vector<FixtureSection>& sections, AtRest atRest = {})
+      : test_(test), atRest_(std::move(atRest)) {
     Text settings;
     for (const FixtureSection& section : sections) {
       if (section.head == "settings") {
@@ -48,11 +49,36 @@ class FixtureTest::Player {
       const FixtureSection turn = turns_.front();
       turns_.pop_front();
       SCOPED_TRACE(turn.head == "step" ? turn.body : "=== " + turn.head);
-      Play(turn.head, turn.body);
+      atRest_ ? Rehearse(turn.head, turn.body) : Play(turn.head, turn.body);
     }
   }
 
  private:
+  void Rehearse(const Text& head, const Text& body) {
+    const Text verb = head == "step" ? UpTo(body, " ") : head, what = After(body, " ");
+    const size_t place = turns_.size() + 1;
+    if (verb == "links") {
+      test_.window.选择框10.SetChecked(true);
+      test_.Download(Replace(body, "\n", "\r\n"));
+      atRest_(place);
+    } else if (verb == "wait") {
+      test_.WaitUntilIdle();
+      atRest_(place);
+    } else if (verb == "shows") {
+      test_.WaitUntilIdleOr([&] { return Shows(what); });
+      if (WaitUntil([] { return !AnyWorkerRuns(); }, 200ms)) Rehearse("step", "wait");
+    } else if (verb == "window") {
+      test_.WaitUntilIdleOr([&] { return TurnTo(what); });
+      if (!TurnTo(what)) turns_.clear();
+    } else if (verb == "close" || verb == "answer") {
+      Step(verb, what);
+    } else if (head == "step" && verb != "lacks" && !Done(verb, what)) {
+      turns_.clear();
+    }
+  }
+
+  bool Shows(const Text& what) { return Fits(Front().AllTexts(), "*" + what + "*"); }
+
   void Play(const Text& head, const Text& body) {
     if (head == "step") return Step(UpTo(body, " "), After(body, " "));
     if (head == "links") return Download(body);
@@ -103,7 +129,7 @@ class FixtureTest::Player {
   }
 
   bool Done(const Text& verb, const Text& what) {
-    const auto shown = [&] { return Fits(Front().AllTexts(), "*" + what + "*"); };
+    const auto shown = [&] { return Shows(what); };
     if (verb == "shows") return WaitUntil(shown, 20s);
     if (verb == "lacks") return WaitUntil(std::not_fn(shown), kShownWithin);
     if (verb == "window") return WaitUntil([&] { return TurnTo(what); }, 20s);
@@ -173,6 +199,7 @@ class FixtureTest::Player {
   }
 
   FixtureTest& test_;
+  const AtRest atRest_;  // only in a rehearsal
   std::deque<FixtureSection> turns_;
   std::vector<SeenWindow> windows_;  // the one in use is the last
 };
@@ -186,6 +213,15 @@ void FixtureTest::Run(const std::filesystem::path& folder) {
   for (const Text& request : web.unknown()) {
     ADD_FAILURE() << "The fixture has no page for " << request;
   }
+}
+
+void FixtureTest::Rehearse(const std::vector<FixtureSection>& sections, const AtRest& atRest) {
+  bool goesOn = true;
+  Player(*this, sections, [&](size_t place) { return goesOn = atRest(place); }).PlayWhile([&] {
+    return goesOn;
+  });
+  WaitUntilIdle();
+  if (goesOn) atRest(0);
 }
 
 }  // namespace vantorel

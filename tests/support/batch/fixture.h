@@ -73,16 +73,20 @@ class FixtureTest : public StartedBatch, public testing::WithParamInterface<std:
   ~FixtureTest() override;
 
   void Run(const std::filesystem::path& folder);
+  // Does what the fixture's user does, as far as that can be done, and expects nothing. `atRest`
+  // is called whenever the program has finished a run, with a number for that place of the
+  // fixture; false ends the rehearsal.
+  using AtRest = std::function<bool(size_t place)>;
+  void Rehearse(const std::vector<FixtureSection>& sections, const AtRest& atRest);
 
  private:
   class Player;
 };
 
-// Makes a test of every fixture below the data folder of the test program.
+// Makes a test of every fixture below the data folder of the test program. Finding none fails.
 #define FIXTURE_TESTS(Suite, Name)                                               \
   class Suite : public FixtureTest {};                                           \
   TEST_P(Suite, Name) { Run(TEST_DATA); }                                        \
-  GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(Suite);                          \
   INSTANTIATE_TEST_SUITE_P(All, Suite, testing::ValuesIn(FixturesIn(TEST_DATA)), \
                            [](const auto& info) { return info.param; })
 

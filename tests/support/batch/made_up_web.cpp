@@ -82,6 +82,11 @@ void MadeUpWeb::AnswerFirstWith(Detour detour) {
   detour_ = std::move(detour);
 }
 
+void MadeUpWeb::SpoilWith(Spoiler spoiler) {
+  std::lock_guard lock(mutex_);
+  spoiler_ = std::move(spoiler);
+}
+
 std::vector<Text> MadeUpWeb::requests() const {
   std::lock_guard lock(mutex_);
   return requests_;
@@ -111,8 +116,10 @@ HttpReply MadeUpWeb::Answer(const HttpRequest& request, bool mustBeKnown) {
   if (best) {
     const HttpAnswerer reply = best->replies.front();
     if (best->replies.size() > 1) best->replies.erase(best->replies.begin());
+    const Spoiler spoiler = spoiler_;
+    const size_t number = best - pages_.data();
     lock.unlock();
-    return reply(request);
+    return spoiler ? spoiler(number, request.url, reply(request)) : reply(request);
   }
   if (!addressKnown && IsMedia(request.url)) return PictureReply(request.url);
   if (mustBeKnown) unknown_.push_back(addressKnown ? InFull(request) : request.url);

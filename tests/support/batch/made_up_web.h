@@ -35,6 +35,11 @@ class MadeUpWeb {
   using Detour = std::function<std::optional<HttpReply>(const HttpRequest&)>;
   void AnswerFirstWith(Detour detour);
 
+  // Asked of every reply of a page that a test has given, to send another in its place. The pages
+  // are numbered in the order in which they were given.
+  using Spoiler = std::function<HttpReply(size_t page, const Text& url, HttpReply reply)>;
+  void SpoilWith(Spoiler spoiler);
+
   std::vector<Text> requests() const;  // the addresses in the order in which they were asked for
   std::vector<Text> unknown() const;   // the requests that nothing was there for
 
@@ -50,6 +55,7 @@ class MadeUpWeb {
   std::vector<Page> pages_;
   std::vector<Text> requests_, unknown_;
   Detour detour_;
+  Spoiler spoiler_;
 };
 
 HttpReply PageReply(TextView page, int status = 200);  // in UTF-8

@@ -73,11 +73,11 @@ void StartedBatch::WaitForEnd() {
       WaitUntil([this] { return window.按钮2.text() == kBatchIdle; }, std::chrono::seconds(60)));
 }
 
-void StartedBatch::WaitUntilIdle() {
+void StartedBatch::WaitUntilIdleOr(const std::function<bool()>& condition) {
   int quietLooks = 0;  // one job may start the next through the window thread
   const auto idle = [&] {
     quietLooks = AnyWorkerRuns() || window.按钮2.text() != kBatchIdle ? 0 : quietLooks + 1;
-    return quietLooks > 10;
+    return quietLooks > 10 || condition();
   };
   ASSERT_TRUE(WaitUntil(idle, std::chrono::seconds(60))) << "The program is still at work.";
 }

@@ -21,7 +21,11 @@ class StartedBatch : public testing::Test {
   void Open(TextView settings = {});
   void Start(TextView links);
   void WaitForEnd();
-  void WaitUntilIdle();  // neither a batch nor a job of any window runs
+  // Until neither a batch nor a job of any window runs.
+  void WaitUntilIdle() {
+    WaitUntilIdleOr([] { return false; });
+  }
+  void WaitUntilIdleOr(const std::function<bool()>& condition);
   void Download(TextView links) {
     Start(links);
     WaitForEnd();

@@ -1,0 +1,124 @@
+// One trial of the sweep: see tests/support/batch/sweep.h.
+#include <QTimer>
+#include <atomic>
+#include <set>
+
+#include "browser/browser_rules.h"
+#include "platform/disk.h"
+#include "tests/support/batch/fixture.h"
+#include "tests/support/batch/sweep.h"
+#include "tests/support/seen_window.h"
+#include "toolkit/links.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+
+std::string Order(const char* name) {
+  const char* const value = getenv(name);
+  return value ? value : "";
+}
+
+bool IsComplaint(const Text& line) {
+  for (int i = int(Trouble::kNone) + 1; i <= int(Trouble::kTimeOver); ++i) {
+    if (Contains(line, TroubleText(Trouble(i)))) return true;
+  }
+  return ContainsAny(line, {"未能", "失败", "没有获取到", "未登录", "未取全", "请重试"});
+}
+
+class Trial : public FixtureTest {
+ protected:
+  Trial() {
+    web.SpoilWith([this](size_t page, const Text& url, HttpReply reply) {
+      if (!SourceOf(reply.body).empty()) return reply;
+      const std::lock_guard lock(mutex_);
+      if (read_.insert(page).second) report_ += "read " + NumberText(page) + " " + url + "\n";
+      if (std::to_string(page) != Order(kTrialDocument)) return reply;
+      refusedLinks_.insert(LinkInHand());
+      refused_ = true;
+      return Refusals().at(std::stoul(Order(kTrialRefusal))).reply;
+    });
+    nobodyLogsIn_.callOnTimeout([this] { CloseBrowsers(); });
+    nobodyLogsIn_.start(100ms);
+  }
+  ~Trial() override { web.SpoilWith({}); }
+
+  void Play() {
+    const auto sections = LoadFixture(Order(kTrialFolder), Order(kTrialFixture), web);
+    Rehearse(sections, [this](size_t place) {
+      Report(place);
+      return !refused_;  // later runs would build on this one
+    });
+    WriteFile(PathText(Order(kTrialReport)), report_);
+  }
+
+ private:
+  // By the "（3/120）" of the status line. Finished links leave the box, so it is counted from the
+  // end.
+  Text LinkInHand() const {
+    const Text progress = Piece(window.标签1.text(), "（", "）");
+    const int64_t behind = IntegerOf(After(progress, "/")) - IntegerOf(progress);
+    std::vector<Text> links = Split(window.编辑框4.text(), "\r\n");
+    std::erase_if(links, [](const Text& line) { return Contains(line, kMarkerEnd); });
+    const bool isKnown = Contains(progress, "/") && behind < std::ssize(links);
+    return isKnown ? links[links.size() - 1 - behind] : "(none)";
+  }
+
+  // A browser that the refusal has brought up gets a moment, in which its page may still come.
+  void CloseBrowsers() {
+    constexpr int kLooks = 5;
+    std::set<BrowserWindow*> open;
+    for (int i = 0; refused_ && i <= int(WantedPage::kQqSpace); ++i) {
+      BrowserWindow& browser = RuleFor(WantedPage(i)).window();
+      if (browser.isOpen() && browser.service) open.insert(&browser);
+    }
+    looks_ = open.empty() ? 0 : looks_ + 1;
+    if (looks_ < kLooks) return;
+    for (BrowserWindow* const browser : open) browser->service->closed.Give(true);
+  }
+
+  void Report(size_t place) {
+    Text lines = "rest " + NumberText(place) + "\n";
+    for (const Text& line : Split(Saved(), "\n")) {
+      if (line.starts_with(' ') || Contains(line, ".url = ")) continue;
+      if (Contains(line, " = ")) lines += "got " + AfterLast(line, " = ") + "\n";
+      if (Fits(line, "*.* *x*") && !Contains(line, " = ")) lines += "got a changed picture\n";
+    }
+    Text shown = Join(said, "\n") + "\n";
+    const std::vector<SeenWindow> windows = SeenWindow::All();
+    for (const SeenWindow& seen : windows) {
+      if (seen.caption() == window.caption()) continue;
+      shown += Remove(seen.AllTexts(), "\r");
+      for (size_t row = Split(seen.Rows(), "\n").size(); row > 0; --row) {
+        lines += "got row " + NumberText(row) + "\n";
+      }
+    }
+    for (const Text& line : Split(shown, "\n")) {
+      if (line.starts_with("http")) lines += "got " + line + "\n";
+      if (IsComplaint(line)) lines += "complaint " + line + "\n";
+    }
+
+    const std::vector<Text> left = Split(window.编辑框4.text(), "\r\n");
+    const std::lock_guard lock(mutex_);
+    for (const Text& link : std::exchange(refusedLinks_, {})) {
+      if (std::ranges::count(left, link)) lines += "kept\n";
+    }
+    report_ += lines;
+  }
+
+  QTimer nobodyLogsIn_;
+  int looks_ = 0;
+  std::atomic<bool> refused_ = false;
+
+  std::mutex mutex_;
+  Text report_;
+  std::set<size_t> read_;
+  std::set<Text> refusedLinks_;
+};
+
+TEST_F(Trial, Plays) { Play(); }
+
+}  // namespace
+}  // namespace vantorel
