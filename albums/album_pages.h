@@ -1,6 +1,7 @@
 // The walk through the pages of one album. For workers.
 #pragma once
 
+#include "albums/page_walk.h"
 #include "fetch/page_reader.h"
 #include "tools/download_run.h"
 
@@ -15,13 +16,18 @@ struct AlbumPages {
   int64_t count = 0;  // as the site names it; 0: unknown
   int perPage = 20;
   std::function<Page(int number)> read;  // from 1
+  Sign sign;                             // of a page of the album that has no pictures
   std::function<std::vector<PictureToSave>(const Text& page)> cut;
+  Text unit = "张";  // in which the user is told of a shortfall
 };
 
-// The pictures of pages 1 to count ÷ perPage + 1, or of those before one that brings nothing new.
-// A page that should have pictures and has none is a failure of the folder; pictures without an
-// address stand for them, so that their numbers stay free for the next run.
+// The pictures of pages 1 to count ÷ perPage + 1, or of those before the end (page_walk.h). A lost
+// page is a failure of the folder; pictures without an address stand for its own, so that their
+// numbers stay free for the next run. The folder is also told when the count is not reached.
 std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFolder& folder);
+
+// For a PageWalk: each lost page is a failure of the folder, "春装 第 2 页".
+PageWalk::Lost FailuresOf(const Text& title, DownloadFolder& folder);
 
 // "7" of "http://a.com/albums/7" and of "http://a.com/albums/7/".
 Text IdAtEndOf(TextView address);

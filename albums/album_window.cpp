@@ -9,6 +9,8 @@
 namespace vantorel {
 namespace {
 
+constexpr TextView kEmptyList = "列表是空的";
+
 enum HiddenColumn { kKey = 3, kTitle, kCount, kOwner, kMore, kColumnCount };
 
 Album AlbumOf(const std::vector<Text>& row) {
@@ -91,10 +93,21 @@ void AlbumWindow::ListingFailed(Trouble why) {
   if (listingTrouble_ == Trouble::kNone) listingTrouble_ = why;
 }
 
+PageWalk::Lost AlbumWindow::ListingFailures() {
+  return [this](int, Trouble why) { ListingFailed(why); };
+}
+
+void AlbumWindow::CompareListing(int64_t found, int64_t count, TextView unit) {
+  listingRemark_ = ShortfallText(found, count, unit);
+}
+
+void AlbumWindow::ListingIsEmpty() { listingRemark_ = Text(kEmptyList); }
+
 void AlbumWindow::StartListing() {
   const std::optional<Text> address = AcceptAddress();
   if (!address) return;
   listingTrouble_ = Trouble::kNone;
+  listingRemark_ = Text();
   状态条1.SetText("正在获取……");
   listing_->Start([this, address] {
     const int before = 超级列表框1.rowCount();
@@ -106,12 +119,10 @@ void AlbumWindow::StartListing() {
 Text AlbumWindow::ListingResult(const Page& page, int added) const {
   const Text rows = "当前共有 " + NumberText(超级列表框1.rowCount()) + " 个相册";
   const Trouble trouble = listingTrouble_;
+  const Text why = trouble == Trouble::kNone ? Text(listingRemark_) : TroubleText(trouble);
   if (WindingDown()) return "已取消获取，" + rows;
-  if (added == 0) {
-    return "没有获取到相册：" +
-           TroubleText(trouble == Trouble::kNone ? WhyNothingOn(page) : trouble);
-  }
-  if (trouble != Trouble::kNone) return "未能获取全部相册：" + TroubleText(trouble) + "。" + rows;
+  if (added == 0) return "没有获取到相册：" + (why.empty() ? TroubleText(WhyNothingOn(page)) : why);
+  if (!why.empty() && why != kEmptyList) return "未能获取全部相册：" + why + "。" + rows;
   return "获取完成，" + rows;
 }
 

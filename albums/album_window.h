@@ -69,6 +69,11 @@ class AlbumWindow : public Window {
   void AddAlbumRow(const Album& album);
   // Tells why albums are missing from the list; the listing may go on. The first reason holds.
   void ListingFailed(Trouble why);
+  PageWalk::Lost ListingFailures();  // the same for each page that a PageWalk loses
+  // Says so where fewer albums or pages were found than the site counts.
+  void CompareListing(int64_t found, int64_t count, TextView unit);
+  // The site has sent its list, and the list is empty.
+  void ListingIsEmpty();
 
   // Window thread: "获取图片" was pressed. The address to list, or nothing when it was refused.
   virtual std::optional<Text> AcceptAddress() = 0;
@@ -90,6 +95,7 @@ class AlbumWindow : public Window {
 
   std::optional<ToolJob> listing_, download_;
   Shared<Trouble> listingTrouble_;
+  Shared<Text> listingRemark_;  // a shortfall, or that the list is empty
 };
 
 }  // namespace vantorel

@@ -34,16 +34,21 @@ Text UserIdOn(const Text& home) {
   return id.empty() ? GetTextBetween(home, "href=\"/people/?user_id=", "\"") : id;
 }
 
-int ItemCountOn(const Text& home) {
-  const auto count = [&](const Text& kind) {
-    return NumberOf(GetTextBetween(home, kind + "</span><u> ", " </u>"));
-  };
-  return int(std::clamp<double>(count("专辑") + count("文章"), kLeastItems, kMostItems));
+// Of "专辑" or "文章".
+int64_t CountOn(const Text& home, const Text& kind) {
+  return std::clamp<int64_t>(IntegerOf(GetTextBetween(home, kind + "</span><u> ", " </u>")), 0,
+                             kMostItems);
+}
+
+// A page has items, or it says that there are none.
+bool IsActivity(const Text& reply) {
+  return Contains(reply, "resource_id\":") || IsOrderlyJson(reply);
 }
 
 Page ReadActivity(const Text& user, const Text& start) {
-  return Read(kSite + "/napi/vienna/useractivity/personal/?user_id=" + user + "&start=" + start +
-              "&limit=" + NumberText(kItemsPerPage));
+  return Known(Read(kSite + "/napi/vienna/useractivity/personal/?user_id=" + user +
+                    "&start=" + start + "&limit=" + NumberText(kItemsPerPage)),
+               IsActivity);
 }
 
 Text IdIn(const Text& link) { return GetTextBetween(link + "&", "?id=", "&"); }
@@ -161,7 +166,9 @@ struct DuitangWindow final : Window {
     const Page home = Read(address, Encoding::kDetected);
     const Text user = UserIdOn(home.text);
     if (user.empty()) return kNothing + TroubleText(WhyNothingOn(home));
-    const int total = ItemCountOn(home.text), mostPages = total / kItemsPerPage + 2;
+    const int64_t albums = CountOn(home.text, "专辑"), articles = CountOn(home.text, "文章");
+    const int total = std::max(int(albums + articles), kLeastItems);
+    const int mostPages = total / kItemsPerPage + 2;
     进度条1.SetMaximum(total);
 
     std::vector<Text> links;
@@ -181,15 +188,17 @@ struct DuitangWindow final : Window {
       if (number == 1 && !seen.empty()) 编辑框2.SetText(AsLines(links));
     }
 
-    const Trouble why = WhyNothingOn(page);
-    const bool brokeOff = why != Trouble::kNotRecognised;
+    const int64_t wanted = (选择框1.checked() ? albums : 0) + (选择框2.checked() ? articles : 0);
+    const Text shortfall = ShortfallText(int64_t(links.size()), wanted, "个");
     if (links.empty()) {
-      return kNothing + (brokeOff || seen.empty() ? TroubleText(why) : "没有所选的专辑或文章");
+      if (page.failed()) return kNothing + TroubleText(page.trouble);
+      return kNothing + (shortfall.empty() ? Text("没有所选的专辑或文章") : shortfall);
     }
     编辑框2.SetText(AsLines(links));
     const Text count = "共获得 " + NumberText(links.size()) + " 个链接";
-    if (brokeOff) return count + "，后面的未能获取：" + TroubleText(why);
-    return start.empty() ? count : count + "，已到页数上限，可能不全";
+    if (page.failed()) return count + "，后面的未能获取：" + TroubleText(page.trouble);
+    if (!start.empty()) return count + "，已到页数上限，可能不全";
+    return shortfall.empty() ? count : count + "，可能不全：" + shortfall;
   }
 
   void StartDownload() {

@@ -7,6 +7,7 @@
 #include "shell/link_box.h"
 #include "shell/menu.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -66,19 +67,18 @@ int PinCount(const Text& page) {
   return int(std::clamp<int64_t>(count, 0, INT32_MAX));
 }
 
-// Whether a page without new pins is the end of its board, and not a page that was lost. The count
-// may include pins that visitors don't see, so an ordinary page ends the board before it is
-// reached.
-bool IsPastTheEnd(Trouble why, size_t pinsSeen, int count) {
-  if (why == Trouble::kNotRecognised) return true;
-  return count > 0 ? pinsSeen >= size_t(count) : why == Trouble::kGone;
+// Also when it has no pins.
+bool IsBoardPage(const Text& page) {
+  return IsOrderlyJson(page) || (!Json::Parse(page).IsObject() &&
+                                 ContainsAny(page, {"\"pins\":", "pin_count\":", "图)_"}));
 }
 
 Text StateOf(const DownloadCounts& counts) {
   if (WindingDown()) return "已停止";
   if (counts.whole()) return "下载完成";
-  if (counts.saved + counts.alreadyThere == 0) return "下载失败";
-  return "失败 " + NumberText(counts.failed + counts.failedPages) + " 个";
+  const int there = counts.saved + counts.alreadyThere;
+  if (counts.failures() == 0) return "只找到 " + NumberText(there) + " 个";
+  return there == 0 ? "下载失败" : "失败 " + NumberText(counts.failures()) + " 个";
 }
 
 struct HuabanImageWindow final : Window {
@@ -168,26 +168,25 @@ struct HuabanImageWindow final : Window {
     DownloadFolder folder = run.AlbumFolder({title}, kBoards + Piece(address, kBoards, "/"));
     const int row = AddRow(name, count, folder);
 
+    PageWalk walk(IsBoardPage, FailuresOf(name, folder));
     std::set<Text> seen;
     for (int number = 1; number <= kMostPages; ++number) {
-      const std::vector<Text> ids = Pieces(page.text, kPinId, ",");
+      std::vector<Text> ids = Pieces(page.text, kPinId, ",");
+      std::erase(ids, Text());
+      const Due due = count == 0                    ? Due::kUnknown
+                      : seen.size() < size_t(count) ? Due::kYes
+                                                    : Due::kNo;
+      // Only a page's last pin leads to the next page, so none follows one that was lost.
+      if (!walk.Takes(number, page, ids, due)) break;
       std::vector<Text> fresh;
       for (const Text& id : ids) {
-        if (!id.empty() && seen.insert(id).second) fresh.push_back(id);
-      }
-      if (fresh.empty()) {
-        const Trouble why = WhyNothingOn(page);
-        if (number == 1) {
-          folder.Fail(name, why);
-        } else if (!IsPastTheEnd(why, seen.size(), count) && !WindingDown()) {
-          folder.Fail(name + " 第 " + NumberText(number) + " 页", why);
-        }
-        break;
+        if (seen.insert(id).second) fresh.push_back(id);
       }
       DownloadPinsOfPage(fresh, PictureHostOn(page.text), folder);
       if (WindingDown()) break;
       page = ReadOnce(address + "?jsuapgjp&max=" + ids.back() + "&limit=20&wfl=1");
     }
+    folder.CompareCount(name, int64_t(seen.size()), count);
     超级列表框1.SetCell(row, kState, StateOf(folder.counts()));
   }
 
@@ -202,9 +201,9 @@ struct HuabanImageWindow final : Window {
   }
 
   void SavePins(const std::vector<PictureToSave>& pictures, DownloadFolder& folder) {
-    const WindsDownWith finishesThesePins({});
     folder.Save(pictures,
                 {.fileName = [](const PictureToSave& picture, int) { return picture.name; },
+                 .goesOnAfterStop = true,
                  .saved = [this](const SavedPicture&, const Text&) { 多功能条1.Advance(); }});
   }
 

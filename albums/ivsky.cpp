@@ -83,9 +83,8 @@ HttpRequest OriginalRequest(const Text& picture) {
 }
 
 std::vector<PictureToSave> PicturesOn(const Text& page, bool originals) {
-  const Text list = Contains(page, kPictureList) ? Piece(page, kPictureList, "</ul>") : page;
   std::vector<PictureToSave> pictures;
-  for (const Text& thumbnail : Pieces(list, kPicture, "\"")) {
+  for (const Text& thumbnail : Pieces(Piece(page, kPictureList, "</ul>"), kPicture, "\"")) {
     const Text preview = Replace(thumbnail, "/t/", "/pre/");
     // A picture of another site has no original, and only uses up its number.
     const Text original = Contains(preview, kDomain) ? Replace(preview, "/pre/", "/pic/") : Text();
@@ -145,6 +144,7 @@ struct IvskyAlbumWindow final : AlbumWindow {
                          .count = count,
                          .perPage = kPicturesPerPage,
                          .read = [&](int page) { return ReadOnce(PageAddress(address, page)); },
+                         .sign = kPictureList,
                          .cut = [&](const Text& page) { return PicturesOn(page, originals); }},
                         folder);
 

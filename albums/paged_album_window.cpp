@@ -27,8 +27,7 @@ PageRange PagedAlbumWindow::ChosenPages() {
   return TakePageRange(pages.编辑框2, pages.编辑框3, Reversed::kKeepFirst);
 }
 
-bool PagedAlbumWindow::AddNewAlbums(std::vector<Album> albums) {
-  const int before = 超级列表框1.rowCount();
+void PagedAlbumWindow::AddNewAlbums(std::vector<Album> albums) {
   for (Album& album : albums) {
     if (!listed_.Change([&](std::set<Text>& keys) { return keys.insert(album.key).second; })) {
       continue;
@@ -37,26 +36,19 @@ bool PagedAlbumWindow::AddNewAlbums(std::vector<Album> albums) {
     AddAlbumRow(album);
   }
   超级列表框1.ShowRow(超级列表框1.rowCount() - 1);
-  return 超级列表框1.rowCount() > before;
 }
 
-Page PagedAlbumWindow::ListPages(const std::function<Page(int)>& read, TextView marker,
-                                 const std::function<std::vector<Album>(const Text&)>& cut) {
+void PagedAlbumWindow::List(const ListPages& site) {
   const PageRange range = ChosenPages();
-  Page page;
-  for (int number = range.first; number <= range.last && !WindingDown(); ++number) {
-    page = read(number);
-    const std::vector<Album> albums = cut(page.text);
-    if (!albums.empty()) {
-      if (!AddNewAlbums(albums)) break;
-      continue;
-    }
-    const Trouble why = WhyNothingOn(page);
-    const bool failed = why == Trouble::kNoConnection || why == Trouble::kLoginNeeded;
-    if (failed) ListingFailed(why);
-    if (failed || !Contains(page.text, marker)) break;
+  PageWalk walk(site.sign, ListingFailures());
+  for (int number = range.first; number <= range.last && walk.goesOn(); ++number) {
+    const Page page = site.read(number);
+    const std::vector<Album> albums = site.cut(page.text);
+    // Albums may follow a page that has only other entries, as Tuchong's posts of words.
+    if (albums.empty() && Contains(page.text, site.entryWord)) continue;
+    if (walk.Takes(number, page, KeysOf(albums, &Album::key), Due::kUnknown)) AddNewAlbums(albums);
   }
-  return page;
+  if (walk.pagesTaken() == 0) ListingIsEmpty();
 }
 
 void PagedAlbumWindow::SavePicturesOf(const Album& album, std::vector<PictureToSave> pictures,

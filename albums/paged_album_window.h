@@ -36,11 +36,17 @@ class PagedAlbumWindow : public AlbumWindow {
 
   // When the address has been accepted.
   void BeginList();
-  // Adds those that are not in the list yet; false when there is none.
-  bool AddNewAlbums(std::vector<Album> albums);
-  // The chosen pages, up to one that lacks the marker or only repeats albums. Returns the last.
-  Page ListPages(const std::function<Page(int number)>& read, TextView marker,
-                 const std::function<std::vector<Album>(const Text& page)>& cut);
+  // Adds those that are not in the list yet.
+  void AddNewAlbums(std::vector<Album> albums);
+
+  struct ListPages {
+    std::function<Page(int number)> read;
+    Sign sign;  // of a page of the list that has no entries
+    std::function<std::vector<Album>(const Text& page)> cut;
+    Text entryWord;  // stands in every entry, also in those that are no albums
+  };
+  // The albums of the chosen pages, or of those before the end (page_walk.h).
+  void List(const ListPages& site);
   // Under their own names where the user wants that, else numbered.
   void SavePicturesOf(const Album& album, std::vector<PictureToSave> pictures,
                       DownloadFolder& folder);

@@ -3,6 +3,7 @@
 #include "albums/download_log.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
+#include "toolkit/html.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "tools/tool_job.h"
@@ -11,11 +12,20 @@ namespace vantorel {
 namespace {
 
 const Text kWorksPage = "http://www.poco.cn/works/detail?works_id=";
+constexpr TextView kTitle = "<h1>标题：";
 constexpr WindowSize kSize{966, 660};
 constexpr int kPictureTries = 5;
 constexpr Rewrite kFullWidth[] = {{".jpg", "_W1920.jpg", Letters::kAnyCase},
                                   {".png", "_W1920.png", Letters::kAnyCase},
                                   {".gif", "_W1920.gif", Letters::kAnyCase}};
+
+// The site's own page for an id that has no works, or works without pictures.
+bool SaysNoWorks(const Page& page) {
+  const Trouble why = WhyNothingOn(page);
+  if (why != Trouble::kNotRecognised) return why == Trouble::kGone;
+  return Contains(TitleOf(page.text), "POCO", Letters::kAnyCase) ||
+         ContainsAny(page.text, {kTitle, "不存在", "已删除", "被删除"});
+}
 
 // False when there are no such works.
 bool DownloadWorks(DownloadRun& run, const Text& id) {
@@ -25,12 +35,11 @@ bool DownloadWorks(DownloadRun& run, const Text& id) {
     pictures.push_back({Rewritten("http://" + address, kFullWidth)});
   }
   if (pictures.empty()) {
-    const Trouble why = WhyNothingOn(page);
-    if (why == Trouble::kGone || why == Trouble::kNotRecognised) return false;
-    run.Fail("相册ID " + id, why);
+    if (SaysNoWorks(page)) return false;
+    run.Fail("相册ID " + id, WhyNothingOn(page));
     return true;
   }
-  const Text title = CleanTitleForFileName(GetTextBetween(page.text, "<h1>标题：", "</"));
+  const Text title = CleanTitleForFileName(GetTextBetween(page.text, kTitle, "</"));
   DownloadFolder folder =
       run.AlbumFolder({title + "_" + NumberText(pictures.size()) + "P"}, kWorksPage + id);
   const auto log = [&](const SavedPicture& picture, const Text& name) {

@@ -108,8 +108,11 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
     const Text member = MemberId(home.text), name = ShopName(home.text);
     if (member.empty()) return home;
     const Text owner = name.empty() ? member : name;
-    return ListPages([&](int page) { return ReadAlbums(member, page); }, "title",
-                     [&](const Text& reply) { return AlbumsOn(reply, shop, owner); });
+    List({.read = [&](int page) { return ReadAlbums(member, page); },
+          .sign = IsOrderlyJson,
+          .cut = [&](const Text& reply) { return AlbumsOn(reply, shop, owner); },
+          .entryWord = "\"cover\":"});
+    return home;
   }
 
   void DownloadAlbum(DownloadRun& run, const Album& album, int) override {
@@ -118,7 +121,8 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
     const auto read = [&](int page) {
       return ReadOnce(album.key + "&pageNum=" + NumberText(page), kReading);
     };
-    const AlbumPages walk{album.title, IntegerOf(album.count), kPicturesPerPage, read, PicturesOn};
+    const AlbumPages walk{album.title, IntegerOf(album.count), kPicturesPerPage,
+                          read,        IsOrderlyJson,          PicturesOn};
     SavePicturesOf(album, PicturesOfAlbum(walk, folder), folder);
   }
 };

@@ -52,6 +52,26 @@ std::vector<PictureToSave> TemplatesOn(const Text& page, const Text& unnamed) {
   return templates;
 }
 
+std::vector<PictureToSave> NewestTemplates(const TemplateKind& kind, int wanted,
+                                           DownloadFolder& folder) {
+  Text unnamed;
+  const auto read = [&](int number) {
+    unnamed = NumberText(wanted / kPerPage + 1) + NumberText(number);
+    return ReadList(kind, kPerPage, number);
+  };
+  std::vector<PictureToSave> templates =
+      PicturesOfAlbum({.title = kind.caption,
+                       .count = wanted,
+                       .perPage = kPerPage,
+                       .read = read,
+                       .sign = IsOrderlyJson,
+                       .cut = [&](const Text& page) { return TemplatesOn(page, unnamed); },
+                       .unit = "套"},
+                      folder);
+  templates.resize(std::min(templates.size(), size_t(wanted)));
+  return templates;
+}
+
 Text OutcomeOf(const SavedPicture& picture) {
   if (picture.isNew()) return " 已下图成功！";
   return picture.isThere() ? " 已存在。" : ResultWords(picture);
@@ -112,16 +132,9 @@ struct ShopTemplateWindow final : Window {
       log.SayProgress(done, wanted);
     };
 
-    const int pages = wanted / kPerPage + 1;
-    for (int number = 1; number <= pages && done < wanted; ++number) {
-      const Page page = ReadList(kind, kPerPage, number);
-      std::vector<PictureToSave> templates =
-          TemplatesOn(page.text, NumberText(pages) + NumberText(number));
-      if (templates.empty() && (number - 1) * kPerPage < wanted) {
-        run.Fail("第 " + NumberText(number) + " 页", WhyNothingOn(page));
-      }
-      templates.resize(std::min(templates.size(), size_t(wanted - done)));
-      folder.Save(templates, {.fileName = OwnNames(), .saved = logPicture});
+    if (wanted > 0) {
+      folder.Save(NewestTemplates(kind, wanted, folder),
+                  {.fileName = OwnNames(), .saved = logPicture});
     }
     run.Log("--------------完成任务--------------\r\n");
     // With nothing to download, the status line goes on saying why there is no template.

@@ -71,6 +71,7 @@ struct SinaAipaiAlbumWindow final : AlbumWindow {
                          .count = count,
                          .perPage = kPicturesPerPage,
                          .read = [&](int page) { return ReadPictures(album.key, page); },
+                         .sign = IsOrderlyJson,
                          .cut = PicturesOn},
                         folder);
     folder.Save(pictures, {.fileName = PaddedNumbers(count, ".jpg"), .bar = &进度条1});

@@ -1,5 +1,6 @@
 // 百度贴吧: the pictures and videos of threads, page by page.
 #include "albums/download_log.h"
+#include "albums/page_walk.h"
 #include "fetch/media.h"
 #include "fetch/page_reader.h"
 #include "pictures/picture_files.h"
@@ -163,37 +164,45 @@ struct TiebaImageWindow final : Window {
 
   void DownloadThread(DownloadRun& run, const Text& thread) {
     LogWithTime(run, "开始下载：" + thread);
-    const auto failures = [&] { return run.counts().failed + run.counts().failedPages; };
-    const int failuresBefore = failures();
+    const int failuresBefore = run.counts().failures();
     const bool hasRange = 单选框2.checked();
-    PageRange range = hasRange ? TakePageRange(编辑框2, 编辑框3) : PageRange();
+    const PageRange range = hasRange ? TakePageRange(编辑框2, 编辑框3) : PageRange();
     const Text base = hasRange ? UpToQuery(thread) : thread;
 
     Text address = base;
+    PageWalk walk(kPageCount, [&](int, Trouble why) { run.Fail(address, why); });
+    std::vector<Text> firstFiles;
+    int64_t pages = 0;  // that the thread has
     int number = range.first;
-    for (; number <= range.last && !WindingDown(); ++number) {
+    const auto hasMore = [&] {
+      return number == range.first || number <= std::min<int64_t>(pages, range.last);
+    };
+    for (; hasMore() && walk.goesOn(); ++number) {
       address = number > 1 ? base + "?pn=" + NumberText(number) : base;
-      if (number >= DownloadPage(run, address, number)) range.last = number;
+      const Page page = ReadThreadPage(address);
+      const std::vector<PictureToSave> pictures = PicturesOn(page.text, 选择框1.checked());
+      LogWithTime(run, "共获得：" + NumberText(pictures.size()) + " 张图片");
+      std::vector<Text> files = KeysOf(pictures, &PictureToSave::address);
+      for (const Text& video : VideosOn(page.text)) files.push_back(video);
+      if (number == range.first) firstFiles = files;
+      // A page may hold only words, or only pictures that were posted before. So its number is its
+      // key, unless it has just the files of the first page.
+      std::vector<Text> keys;
+      if (!files.empty() || Contains(page.text, kPageCount)) {
+        keys = {NumberText(!files.empty() && files == firstFiles ? range.first : number)};
+      }
+      if (!walk.Takes(number, page, keys, Due::kYes)) continue;
+      pages = std::max(pages, IntegerOf(GetTextBetween(page.text, kPageCount, "</")));
+      SavePage(run, page, pictures, address, number);
     }
-    const TextView outcome = number <= range.last          ? " 已停止"
-                             : failures() > failuresBefore ? " 有内容下载失败"
-                                                           : " 下载完成";
+    const TextView outcome = WindingDown()                              ? " 已停止"
+                             : run.counts().failures() > failuresBefore ? " 有内容下载失败"
+                                                                        : " 下载完成";
     LogWithTime(run, "链接：" + address + outcome);
   }
 
-  // The number of pages that the thread has; 0 when the page doesn't say.
-  int64_t DownloadPage(DownloadRun& run, const Text& address, int number) {
-    const WindsDownWith finishesThePage({});
-    const Page page = ReadThreadPage(address);
-    const std::vector<PictureToSave> pictures = PicturesOn(page.text, 选择框1.checked());
-    const std::vector<Text> videos = VideosOn(page.text);
-    LogWithTime(run, "共获得：" + NumberText(pictures.size()) + " 张图片");
-    // Pages of a thread may well hold only words; then the count of pages tells them from others.
-    if (pictures.empty() && videos.empty() && !Contains(page.text, kPageCount)) {
-      run.Fail(address, WhyNothingOn(page));
-      return 0;
-    }
-
+  void SavePage(DownloadRun& run, const Page& page, const std::vector<PictureToSave>& pictures,
+                const Text& address, int number) {
     const bool isSorted = 选择框3.checked();
     const Text title = CleanTitleForFileName(
         Rewritten(GetTextBetween(page.text, "<title>", "</title>"), kPlainTitle));
@@ -208,6 +217,7 @@ struct TiebaImageWindow final : Window {
                            return nameOf(picture.address, size_t(place),
                                          GetImageExtension(picture.address));
                          },
+                     .goesOnAfterStop = true,
                      .bar = &进度条2,
                      .saved =
                          [&](const SavedPicture& file, const Text& name) {
@@ -216,6 +226,7 @@ struct TiebaImageWindow final : Window {
     folder.Save(pictures, how);
 
     if (选择框2.checked()) {
+      const std::vector<Text> videos = VideosOn(page.text);
       LogWithTime(run, "共获得：" + NumberText(videos.size()) + " 个视频");
       进度条2.SetMaximum(int(videos.size()));
       for (size_t i = 0; i < videos.size(); ++i) {
@@ -223,7 +234,6 @@ struct TiebaImageWindow final : Window {
         folder.SaveVideo(videos[i], nameOf(videos[i], i + 1, GetVideoExtension(videos[i])), how);
       }
     }
-    return IntegerOf(GetTextBetween(page.text, kPageCount, "</"));
   }
 
   static void LogWithTime(DownloadRun& run, const Text& words) {

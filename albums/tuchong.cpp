@@ -13,6 +13,7 @@ namespace {
 const Text kDomain = "tuchong.com";
 const Text kPhotoHost = "photo." + kDomain;
 constexpr TextView kSiteId = "site_id\":\"", kLargePicture = "\"g\":\"";
+constexpr TextView kAlbumEntry = "albums-wrap col-item";
 constexpr int kPicturesPerPage = 20;
 
 Text OwnerName(const Text& page) {
@@ -83,7 +84,7 @@ std::vector<Album> PostsOn(const Text& reply, TextView coverMarker, const Text& 
 
 std::vector<Album> AlbumsOn(const Text& page, const Text& site, const Text& owner) {
   std::vector<Album> albums;
-  for (const Text& entry : Pieces(page, "albums-wrap col-item")) {
+  for (const Text& entry : Pieces(page, kAlbumEntry)) {
     albums.push_back({.title = CleanTitleForFileName(GetTextBetween(entry, "title\">", "</span>")),
                       .count = Remove(GetTextBetween(entry, "count\">", "</span>"), "张"),
                       .key = WholeAddress(GetTextBetween(entry, "href=\"", "\""), site),
@@ -106,6 +107,7 @@ AlbumPages PagesOf(const Album& album) {
           .count = IntegerOf(album.count),
           .perPage = kPicturesPerPage,
           .read = [images](int page) { return ReadOnce(images + NumberText(page)); },
+          .sign = IsOrderlyJson,
           .cut = [](const Text& reply) { return WithOwnNames(FullSizeAddresses(reply)); }};
 }
 
@@ -135,20 +137,31 @@ struct TuchongAlbumWindow final : PagedAlbumWindow {
     const Page page = ReadOnce(address);
     const Text site = "http://" + GetUrlHost(address), siteId = Piece(page.text, kSiteId, "\"");
     const Text owner = OwnerName(page.text);
+    const auto listPosts = [&](const std::function<Text(int)>& addressOf, TextView coverMarker) {
+      List({.read = [&](int number) { return ReadOnce(addressOf(number)); },
+            .sign = IsOrderlyJson,
+            .cut = [&](const Text& reply) { return PostsOn(reply, coverMarker, owner); },
+            .entryWord = "author_id"});
+    };
     if (!siteId.empty()) {
-      ListPages([&](int n) { return ReadOnce(PostsOfSite(site, siteId, n)); }, "author_id",
-                [&](const Text& reply) { return PostsOn(reply, "\"s\":\"", owner); });
+      listPosts([&](int n) { return PostsOfSite(site, siteId, n); }, "\"s\":\"");
     } else if (Contains(address, "/tags/")) {
-      ListPages([&](int n) { return ReadOnce(PostsWithTag(address, n)); }, "author_id",
-                [&](const Text& reply) { return PostsOn(reply, "\"cover_image_src\":\"", owner); });
-    } else if (page.failed()) {
-      ListingFailed(page.trouble);  // only that page leads to a photographer's posts
+      listPosts([&](int n) { return PostsWithTag(address, n); }, "\"cover_image_src\":\"");
+    } else {
+      // Only this page leads to a photographer's posts.
+      ListingFailed(Known(page, kAlbumEntry).trouble);
     }
-    if (WindingDown()) return page;
-    const Page albums = ReadOnce(site + "/albums/");
-    if (albums.trouble == Trouble::kNoConnection) ListingFailed(albums.trouble);
-    AddNewAlbums(AlbumsOn(albums.text, site, owner));
+    if (!WindingDown()) ListAlbumPage(site, owner);
     return page;
+  }
+
+  void ListAlbumPage(const Text& site, const Text& owner) {
+    const Page page = ReadOnce(site + "/albums/");
+    AddNewAlbums(AlbumsOn(page.text, site, owner));
+    const Trouble why = Known(page, {"albums-wrap", kSiteId, "相册 - "}).trouble;
+    // Only a photographer with a host of his own is known to have that page.
+    const bool hasOwnHost = !ContainsAny(site, {"//" + kDomain, "//www."});
+    if (hasOwnHost ? why != Trouble::kGone : why == Trouble::kNoConnection) ListingFailed(why);
   }
 
   void DownloadAlbum(DownloadRun& run, const Album& album, int) override {
@@ -156,11 +169,11 @@ struct TuchongAlbumWindow final : PagedAlbumWindow {
     const Text id = IdAtEndOf(album.key);
     DownloadFolder folder = run.AlbumFolder(
         {"图虫_" + album.owner, isPost ? "图博" : "相册", id + "_" + album.title}, id);
-    if (isPost && album.more.empty()) return folder.Fail(album.title, Trouble::kNotRecognised);
-    SavePicturesOf(
-        album,
-        isPost ? WithOwnNames(Split(album.more, "\n")) : PicturesOfAlbum(PagesOf(album), folder),
-        folder);
+    if (!isPost) return SavePicturesOf(album, PicturesOfAlbum(PagesOf(album), folder), folder);
+    const std::vector<Text> addresses = Split(album.more, "\n");
+    if (addresses.empty()) return folder.Fail(album.title, Trouble::kNotRecognised);
+    folder.CompareCount(album.title, int64_t(addresses.size()), IntegerOf(album.count));
+    SavePicturesOf(album, WithOwnNames(addresses), folder);
   }
 };
 

@@ -20,6 +20,8 @@ constexpr TextView kPagerEntry = "ivu-page-item\"><a>", kOriginal = "data-origin
 constexpr int kLastPage = 1000;
 // Nothing on an album's page tells when its script has added the last picture.
 constexpr auto kAlbumHeadStart = 4s;
+// A list page may show its pager before its albums.
+constexpr auto kListHeadStart = 3s;
 
 Page Rendered(const PageRequest& request) {
   const auto page = AskBrowser(WantedPage::kRendered, request);
@@ -135,19 +137,22 @@ struct UootuAlbumWindow final : AlbumWindow {
     const PageRange range = pages.单选框2.checked() ? TakePageRange(pages.编辑框2, pages.编辑框3)
                                                     : PageRange{1, kLastPage};
     listed = 0;
-    Page page;
-    for (int number = range.first; number <= range.last; ++number) {
-      page = Rendered({.url = "https://" + kHost + "/" + user + "/" + NumberText(number),
-                       .until = kPagerEntry});
+    // A page without albums looks like one whose albums are late, so none is taken for the end.
+    PageWalk walk([](const Text&) { return false; }, ListingFailures());
+    int64_t last = range.first;
+    for (int number = range.first; number <= last && walk.goesOn(); ++number) {
+      const Page page = Rendered({.url = "https://" + kHost + "/" + user + "/" + NumberText(number),
+                                  .until = kPagerEntry,
+                                  .headStart = kListHeadStart});
       const Text block = AlbumBlock(page.text);
+      last = std::clamp<int64_t>(LastPageNamed(block), last, range.last);
       const std::vector<Album> albums = AlbumsIn(block, user);
+      if (!walk.Takes(number, page, KeysOf(albums, &Album::key), Due::kYes)) continue;
       for (const Album& album : albums) AddAlbumRow(album);
       超级列表框1.ShowRow(超级列表框1.rowCount() - 1);
-      const int64_t last = LastPageNamed(block);
-      if (albums.empty() && last == 0) ListingFailed(WhyNothingOn(page));
-      if (number >= last) break;
     }
-    return page;
+    CompareListing(walk.pagesTaken(), last - range.first + 1, "页");
+    return {};
   }
 
   void DownloadAlbum(DownloadRun& run, const Album& album, int) override {

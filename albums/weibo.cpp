@@ -6,6 +6,7 @@
 #include "browser/ask_browser.h"
 #include "platform/dialogs.h"
 #include "toolkit/dates.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 #include "tools/tool_job.h"
 
@@ -37,27 +38,32 @@ std::vector<Text> PageIdsIn(const Text& lines) {
   return ids;
 }
 
-// Nothing of a login or error page is handed on: it has pictures of its own. A user's page is
-// neither, whatever words his nick puts into its title.
-Page Read(const Text& address) {
-  const Page page = ReadOnce(address, {.via = Via::kWebRequest});
-  if (Contains(page.text, kLeadsOn)) return page;
-  const bool isUserPage = ContainsAny(page.text, {kNick, kTitleEnd});
-  const Trouble why = WhyNothingOn(isUserPage ? Page{.url = page.url} : page);
-  return why == Trouble::kLoginNeeded || why == Trouble::kGone ? Page{.trouble = why} : page;
+Page Read(const Text& address) { return ReadOnce(address, {.via = Via::kWebRequest}); }
+
+// A login or a notice has pictures of its own, so only a page that is known is searched for any.
+bool IsAlbumPage(const Text& page) {
+  return ContainsAny(page, {kNick, kTitleEnd, "photo_pict", "thumb300", "mw1024", "since_id="});
+}
+
+// A later page is markup in JSON. Behind the last one that is empty: {"code":"100000","data":""}.
+bool IsLaterPage(const Text& reply) {
+  const Json json = Json::Parse(reply);
+  const bool isOnlyMarkup = json.members().size() == 1 && json["data"];
+  return IsAlbumPage(reply) || isOnlyMarkup || IsOrderlyJson(reply);
 }
 
 // The site may renew the login first, on a page whose script leads on to the album.
 Page ReadPhotoPage(const Text& id) {
   const Page page = Read("https://" + kUserPages + id + "/photos");
   const Text next = GetTextBetween(page.text, kLeadsOn, "\"");
-  return next.empty() ? page : Read(next);
+  return Known(next.empty() ? page : Read(next), IsAlbumPage);
 }
 
 Page ReadLaterPage(const Text& id, int number, const Text& sinceId) {
-  return Read("https://" + kUserPages + "aj/album/loading?ajwvr=6&since_id=" + sinceId +
-              "&page_id=" + id + "&page=" + NumberText(number) +
-              "&ajax_call=1&__rnd=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds)));
+  return Known(Read("https://" + kUserPages + "aj/album/loading?ajwvr=6&since_id=" + sinceId +
+                    "&page_id=" + id + "&page=" + NumberText(number) +
+                    "&ajax_call=1&__rnd=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds))),
+               IsLaterPage);
 }
 
 Text NickOn(const Text& page, const Text& id) {
@@ -66,13 +72,12 @@ Text NickOn(const Text& page, const Text& id) {
   return Remove(GetTextBetween(page, "<title>", "</title>"), kTitleEnd);
 }
 
-std::vector<PictureToSave> NewPicturesOn(const Text& markup, std::set<Text>& seen) {
-  std::vector<PictureToSave> pictures;
+std::vector<Text> AddressesOn(const Text& markup) {
+  std::vector<Text> addresses;
   for (const Text& thumbnail : Pieces(markup, "img src=\"http://", "\"")) {
-    const Text address = UpTo(Rewritten("http://" + thumbnail, kFullSize), "?");
-    if (seen.insert(address).second) pictures.push_back({address, AfterLast(address, "/")});
+    addresses.push_back(UpTo(Rewritten("http://" + thumbnail, kFullSize), "?"));
   }
-  return pictures;
+  return addresses;
 }
 
 struct WeiboAlbumWindow final : Window {
@@ -137,25 +142,25 @@ struct WeiboAlbumWindow final : Window {
       log.bar.Advance();
     };
 
+    PageWalk walk(IsLaterPage, FailuresOf(nick, folder));
     std::set<Text> seen;
     Text sinceId;  // where the next page begins; without one the site starts over
-    std::set<Text> sinceIds{sinceId};
     for (int number = 1; number <= pages; ++number) {
       log.SayProgress(number, pages);
       if (number > 1) page = ReadLaterPage(id, number, sinceId);
+      const Due due = sinceId.empty() ? Due::kUnknown : Due::kYes;
       const Text markup = Rewritten(page.text, kPlainMarkup);
-      const std::vector<PictureToSave> pictures = NewPicturesOn(markup, seen);
-      folder.Save(pictures, {.fileName = OwnNames(), .saved = logPicture});
-
-      sinceId = GetTextBetween(markup, "since_id=", "\"");
-      const bool leadsFurther = sinceIds.insert(sinceId).second;
-      if (!pictures.empty() || leadsFurther) continue;
-      if (page.failed() && !seen.empty()) {
-        folder.Fail(nick + " 第 " + NumberText(number) + " 页", page.trouble);
+      std::vector<Text> keys = AddressesOn(markup);
+      std::vector<PictureToSave> pictures;
+      for (const Text& address : keys) {
+        if (seen.insert(address).second) pictures.push_back({address, AfterLast(address, "/")});
       }
-      break;
+      sinceId = GetTextBetween(markup, "since_id=", "\"");
+      if (!sinceId.empty()) keys.push_back(sinceId);  // a page without pictures may lead further
+      if (!walk.Takes(number, page, keys, due)) break;
+      folder.Save(pictures, {.fileName = OwnNames(), .saved = logPicture});
     }
-    if (seen.empty()) folder.Fail(nick, WhyNothingOn(page));
+    if (seen.empty() && !walk.lostAny()) folder.Fail(nick, Trouble::kNotRecognised);
   }
 };
 

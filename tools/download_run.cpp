@@ -1,5 +1,7 @@
 #include "tools/download_run.h"
 
+#include <algorithm>
+
 #include "fetch/media.h"
 #include "fetch/video_saver.h"
 #include "pictures/picture_files.h"
@@ -29,6 +31,14 @@ void Count(const SavedPicture& picture, DownloadCounts& counts) {
   ++(picture.isNew() ? counts.saved : picture.isThere() ? counts.alreadyThere : counts.failed);
 }
 
+Text TextFileName(TextView outside) {
+  const size_t dot = std::min(FindLast(outside, "."), outside.size());
+  const bool isNamed = !SafeName(outside.substr(0, dot)).empty();
+  return SafeName(isNamed ? Text(outside) : Text("未命名") + outside.substr(dot));
+}
+
+Text OwnerOfText(const Text& name, TextView key) { return name + "\t" + key; }
+
 Text Stamp(TextView words) {
   return "----------- " + FormatDateTime(Now()) + " " + words + "-----------";
 }
@@ -54,6 +64,11 @@ FileNaming OwnNames() {
     if (name.empty()) return NumberText(number) + extension;
     return EndsWith(name, extension, Letters::kAnyCase) ? name : name + extension;
   };
+}
+
+Text ShortfallText(int64_t found, int64_t count, TextView unit) {
+  if (found >= count) return {};
+  return "共 " + NumberText(count) + " " + unit + "，只找到 " + NumberText(found) + " " + unit;
 }
 
 Text ResultWords(const SavedPicture& picture) {
@@ -93,6 +108,7 @@ std::vector<SavedPicture> DownloadFolder::Save(const std::vector<PictureToSave>&
     return !isLeftOut[i] && record_.PathOf(KeyOf(pictures[i])).empty();
   };
 
+  const auto goesOn = [&] { return how.goesOnAfterStop || !WindingDown(); };
   std::vector<SavedPicture> all;
   size_t next = 0;  // the first picture that has not been told of
   const auto tell = [&](SavedPicture saved) {
@@ -103,7 +119,7 @@ std::vector<SavedPicture> DownloadFolder::Save(const std::vector<PictureToSave>&
     all.push_back(std::move(saved));
   };
   const auto passThoseThere = [&] {
-    while (next < pictures.size() && !isWanted(next) && !WindingDown()) {
+    while (next < pictures.size() && !isWanted(next) && goesOn()) {
       const PictureToSave& picture = pictures[next];
       if (isLeftOut[next]) {
         ++next;
@@ -119,7 +135,7 @@ std::vector<SavedPicture> DownloadFolder::Save(const std::vector<PictureToSave>&
                   .tries = how.tries,
                   .mustDecode = how.mustDecode,
                   .finishing = how.finishing};
-  rules.goesOn = [] { return !WindingDown(); };
+  rules.goesOn = goesOn;
   rules.arrived = [&](const PictureToSave& picture, const Bytes&) {
     rules.finishing.middleText = picture.name.substr(0, FindLast(picture.name, "."));
     const int given = how.finishing.middleNumber;
@@ -132,7 +148,7 @@ std::vector<SavedPicture> DownloadFolder::Save(const std::vector<PictureToSave>&
   };
 
   passThoseThere();
-  while (next < pictures.size() && !WindingDown()) {
+  while (next < pictures.size() && goesOn()) {
     std::vector<PictureToSave> wanted;
     for (size_t i = next; i < (how.before ? next + 1 : pictures.size()); ++i) {
       if (isWanted(i)) wanted.push_back({pictures[i].address, nameOf(i)});
@@ -159,10 +175,7 @@ SavedPicture DownloadFolder::SaveVideo(TextView address, TextView fileName, cons
 }
 
 Text DownloadFolder::SaveText(TextView fileName, TextView text, TextView key) {
-  const size_t dot = std::min(FindLast(fileName, "."), fileName.size());
-  const bool isNamed = !SafeName(fileName.substr(0, dot)).empty();
-  const Text name = SafeName(isNamed ? Text(fileName) : Text("未命名") + fileName.substr(dot));
-  const Text owner = name + "\t" + key;
+  const Text name = TextFileName(fileName), owner = OwnerOfText(name, key);
   Text path = record_.PathOf(owner);
   const bool isNew = path.empty();
   if (isNew) {
@@ -176,6 +189,30 @@ Text DownloadFolder::SaveText(TextView fileName, TextView text, TextView key) {
   }
   if (isNew && run_->textsWritten_.insert(path).second) record_.Note(owner, path);
   return path;
+}
+
+void DownloadFolder::SavePartialText(TextView fileName, TextView text) {
+  const Text earlier = record_.PathOf(OwnerOfText(TextFileName(fileName), {}));
+  if (!earlier.empty()) {
+    const std::vector<Text> now = Split(text, "\r\n");
+    const std::vector<Text> before = Split(TextOfBytes(ReadFile(earlier)), "\r\n");
+    if (!std::ranges::includes(std::multiset<Text>(now.begin(), now.end()),
+                               std::multiset<Text>(before.begin(), before.end()))) {
+      return;
+    }
+  }
+  SaveText(fileName, text);
+}
+
+bool DownloadFolder::CompareCount(TextView what, int64_t found, int64_t count, TextView unit) {
+  const Text shortfall = ShortfallText(found, count, unit);
+  // A stop explains it, and so does the failure of an album that gave nothing at all.
+  if (shortfall.empty() || WindingDown() || (found == 0 && counts_.failedPages > 0)) return false;
+  const Text line = Text("【") + what + "】" + shortfall;
+  ++counts_.shortfalls;
+  if (++run_->counts_.shortfalls == 1) run_->firstShortfall_ = line;
+  run_->Log(line);
+  return true;
 }
 
 void DownloadFolder::Fail(TextView what, Trouble why) {
@@ -231,7 +268,10 @@ Text DownloadRun::ClosingText(TextView done, TextView stopped) const {
   if (counts_.alreadyThere > 0) text += "，已存在 " + NumberText(counts_.alreadyThere) + " 个";
   if (counts_.failed > 0) text += "，失败 " + NumberText(counts_.failed) + " 个";
   if (counts_.failedPages > 0) text += "，" + NumberText(counts_.failedPages) + " 个页面未能下载";
-  return counts_.whole() ? text : text + "：" + firstReason_;
+  if (counts_.shortfalls > 1) text += "，" + NumberText(counts_.shortfalls) + " 个相册不全";
+  std::vector<Text> reasons{firstReason_, firstShortfall_};
+  std::erase(reasons, Text());
+  return reasons.empty() ? text : text + "：" + Join(reasons, "；");
 }
 
 }  // namespace vantorel

@@ -1,6 +1,6 @@
 // One press of a picture tool's download button: its folders, files, counts and closing text.
 // It lives on the tool's worker and shares nothing with a batch or another tool. Once the job
-// winds down, nothing further is saved.
+// winds down, nothing further is saved (but see Saving::goesOnAfterStop).
 //
 //   DownloadRun run;
 //   DownloadFolder folder = run.AlbumFolder({"图虫_" + owner, title}, albumAddress);
@@ -41,6 +41,8 @@ struct Saving {
   Finishing finishing;
   // For sites that want a visit or a pause before each picture; nothing is read ahead then.
   std::function<void(const Text& address)> before;
+  // For tools whose stop button lets the page in hand finish. What only drips is still given up.
+  bool goesOnAfterStop = false;
   ProgressBar* bar = nullptr;  // goes from 0 to the number of pictures of this call
   // After each picture, in order; `position` counts within this call.
   std::function<void(const SavedPicture& picture, const Text& fileName)> saved;
@@ -49,8 +51,10 @@ struct Saving {
 struct DownloadCounts {
   int saved = 0, alreadyThere = 0, failed = 0;  // pictures and videos
   int failedPages = 0;                          // albums, works or pages that gave nothing
+  int shortfalls = 0;                           // albums with fewer entries than the site counts
 
-  bool whole() const { return failed == 0 && failedPages == 0; }
+  int failures() const { return failed + failedPages; }
+  bool whole() const { return failures() == 0 && shortfalls == 0; }
 };
 
 class DownloadRun;
@@ -70,8 +74,14 @@ class DownloadFolder {
   // A description or table. It replaces what was written for the same key before (without one:
   // under the same name), and no other file. Its path; empty, and counted, when it failed.
   Text SaveText(TextView fileName, TextView text, TextView key = {});
+  // The same for a text that may lack entries, because a page was lost. It replaces an earlier
+  // text only if it has all of that one's lines.
+  void SavePartialText(TextView fileName, TextView text);
   // DownloadRun::Fail, counted for this folder too.
   void Fail(TextView what, Trouble why);
+  // Where fewer were found than the site counts, the closing text says so. That is no failure: the
+  // count may include what visitors don't see. False where nothing is to be said.
+  bool CompareCount(TextView what, int64_t found, int64_t count, TextView unit = "张");
 
  private:
   friend class DownloadRun;
@@ -107,11 +117,11 @@ class DownloadRun {
 
   void Log(TextView line);
   void LogStart();  // "----------- 2019-3-5 8:7:9 开始下图-----------"
-  void LogEnd();    // the same with "下图完毕", then the closing text if anything failed
+  void LogEnd();    // the same with "下图完毕", then the closing text unless all is whole
 
   const DownloadCounts& counts() const { return counts_; }
-  // `done` when nothing failed, `stopped` when the job winds down; then the counts, and the first
-  // reason where something failed.
+  // `done` when all is whole, `stopped` when the job winds down; then the counts, the first reason
+  // where something failed, and the first shortfall.
   Text ClosingText(TextView done = "下载完成！", TextView stopped = "已停止下载！") const;
 
  private:
@@ -132,8 +142,11 @@ class DownloadRun {
   DownloadCounts counts_;
   std::set<Text> textsWritten_;
   std::set<Text> addressesThere_;  // of those that are saved once per run
-  Text firstReason_;
+  Text firstReason_, firstShortfall_;
 };
+
+// "共 60 张，只找到 20 张"; empty where the count is reached or unknown (0).
+Text ShortfallText(int64_t found, int64_t count, TextView unit);
 
 // " 下图成功！", " 已存在，自动跳过！" or " 下图失败！".
 Text ResultWords(const SavedPicture& picture);

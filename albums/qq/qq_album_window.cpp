@@ -14,7 +14,6 @@ namespace {
 
 constexpr int kWidth = 930;
 constexpr size_t kShortestNumber = 5, kLongestNumber = 15;
-constexpr int kMostFailuresInARow = 2;
 constexpr int kShortestPauseMs = 1111, kLongestPauseMs = 3333;  // after each page of photos
 
 // The photos of one album on their way to disk.
@@ -30,36 +29,40 @@ class QqAlbumDownload {
 
   void Run() {
     bar_.SetMaximum(int(count_));
-    const bool isFirstRun = !FolderExists(folder_.path());
     const std::vector<QqPhoto> photos = ReadQqPhotoList(visit_, album_.key, count_);
     photos.empty() ? SavePages() : Save(photos);
-    // The text of an earlier run stays when this one brought nothing or missed a page, whose
-    // photos only the earlier text tells of.
+    folder_.CompareCount(album_.title, found_, count_);
+
+    const Text name = album_.title + ".txt";
     const DownloadCounts& counts = folder_.counts();
-    if (counts.whole() || (counts.saved > 0 && (isFirstRun || counts.failedPages == 0))) {
-      folder_.SaveText(album_.title + ".txt", record_);
+    const bool foundAll = counts.failedPages + counts.shortfalls == 0;
+    if (counts.whole() || (foundAll && counts.saved > 0)) {
+      folder_.SaveText(name, record_);
+    } else if (!record_.empty()) {
+      folder_.SavePartialText(name, record_);
     }
   }
 
  private:
   void SavePages() {
     const int64_t pages = std::max<int64_t>((count_ + kQqPhotosPerPage - 1) / kQqPhotosPerPage, 1);
-    int failures = 0;
-    for (int64_t number = 1; number <= pages && failures < kMostFailuresInARow; ++number) {
-      auto [photos, trouble] = ReadQqPhotoPage(visit_, album_.key, number);
-      failures = photos.empty() ? failures + 1 : 0;
-      if (photos.empty()) {
-        if (count_ == 0 && trouble == Trouble::kNotRecognised) return;  // an empty album
-        folder_.Fail(album_.title + " 第 " + NumberText(number) + " 页", trouble);
-        if (trouble == Trouble::kLoginNeeded) return;
-        photos.resize(kQqPhotosPerPage);  // their numbers stay free for the next run
+    const Due due = count_ > 0 ? Due::kYes : Due::kUnknown;
+    PageWalk walk(IsOrderlyJson, FailuresOf(album_.title, folder_));
+    for (int number = 1; number <= pages && walk.goesOn(); ++number) {
+      const auto [photos, reply] = ReadQqPhotoPage(visit_, album_.key, number);
+      if (walk.Takes(number, reply, KeysOf(photos, &QqPhoto::original), due)) {
+        Save(photos);
+      } else if (reply.trouble == Trouble::kLoginNeeded) {
+        return;
+      } else {
+        folder_.Save(std::vector<PictureToSave>(kQqPhotosPerPage));  // their numbers stay free
       }
-      Save(photos);
       Pause(std::chrono::milliseconds(RandomInRange(kShortestPauseMs, kLongestPauseMs)));
     }
   }
 
   void Save(const std::vector<QqPhoto>& photos) {
+    found_ += int64_t(photos.size());
     std::vector<PictureToSave> pictures;
     for (const QqPhoto& photo : photos) {
       pictures.push_back({originals_ ? photo.original : photo.address, photo.name});
@@ -82,6 +85,7 @@ class QqAlbumDownload {
   DownloadFolder& folder_;
   const bool originals_;
   ProgressBar& bar_;
+  int64_t found_ = 0;
   Text record_;
 };
 
@@ -140,8 +144,9 @@ struct QqAlbumWindow final : AlbumWindow {
     const std::optional<QqVisit> login = LogInToQq(number);
     if (!login) return {.trouble = Trouble::kLoginNeeded};
     visit = *login;
-    auto [albums, trouble] = ReadQqAlbums(*login);
+    auto [albums, trouble, sent, total] = ReadQqAlbums(*login);
     ListingFailed(trouble);
+    CompareListing(sent, total, "个");
     const Text count = NumberText(albums.size()) + " 个相册";
     状态条1.SetText("共获得：" + count);
     int row = 0;

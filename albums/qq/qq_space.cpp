@@ -40,6 +40,7 @@ const Text kAlbumPageHeaders =
 
 constexpr TextView kAlbum = "\"allowAccess\"";
 constexpr TextView kAlbumTotal = "albumsInUser\":";
+constexpr TextView kLoginExpired = "对不起，您尚未登录或者登录超时。";
 constexpr int kMostAlbumPages = 1000, kPageTries = 3, kRouteTries = 5;
 constexpr size_t kVisitorDigits = 10;
 // Stands for an address that a list lacks, so that its photo fails and is not just passed over.
@@ -51,8 +52,7 @@ Text Milliseconds() { return NumberText(GetUnixTimeNow(Precision::kMilliseconds)
 int64_t NumberBehind(const Text& text, TextView key) { return IntegerOf(Piece(text, key, ",")); }
 
 Trouble WhyNothingIn(const Page& reply) {
-  return Contains(reply.text, "对不起，您尚未登录或者登录超时。") ? Trouble::kLoginNeeded
-                                                                  : WhyNothingOn(reply);
+  return Contains(reply.text, kLoginExpired) ? Trouble::kLoginNeeded : WhyNothingOn(reply);
 }
 
 // What the lists of version 2 begin their query with.
@@ -107,6 +107,12 @@ std::vector<Album> AlbumsIn(const Text& list, const Text& owner) {
   return albums;
 }
 
+int64_t AlbumEntriesIn(const Text& list) {
+  std::set<Text> ids;  // a page may have come twice
+  for (const Text& entry : Pieces(list, kAlbum)) ids.insert(GetTextBetween(entry, "id\":\"", "\""));
+  return int64_t(ids.size());
+}
+
 // The list of version 3, which also has the albums that the visitor was let into.
 QqAlbums ListQqSpaceAlbumsPaged(const QqVisit& visit, const Text& key) {
   const Text first =
@@ -135,13 +141,9 @@ QqAlbums ListQqSpaceAlbumsPaged(const QqVisit& visit, const Text& key) {
     list += page.text;
     if (total < 1) total = NumberBehind(page.text, kAlbumTotal);
     const int64_t next = NumberBehind(page.text, "nextPageStartModeSort\":");
-    if (next >= total) break;
-    if (next <= std::exchange(start, next)) {
-      if (int64_t(CountOccurrences(list, kAlbum)) < total) trouble = Trouble::kNotRecognised;
-      break;
-    }
+    if (next >= total || next <= std::exchange(start, next)) break;
   }
-  return {AlbumsIn(list, visit.owner), trouble};
+  return {AlbumsIn(list, visit.owner), trouble, AlbumEntriesIn(list), total};
 }
 
 // `field` cuts one value out of the photo's entry.
@@ -196,16 +198,18 @@ QqAlbums ReadQqAlbums(const QqVisit& visit) {
                     VersionTwoQuery(visit.owner, "jsonp", visit.visitor()) + "&g_tk=" + visit.gtk,
                 {.via = Via::kWebRequestText, .headers = kAlbumListHeaders});
   const Text list = Compact(reply.text);
-  QqAlbums listed{AlbumsIn(list, visit.owner)};
+  QqAlbums listed{.albums = AlbumsIn(list, visit.owner),
+                  .sent = AlbumEntriesIn(list),
+                  .count = NumberBehind(list, "albumnum\":")};
   if (listed.albums.empty()) listed.trouble = WhyNothingIn(reply);
 
-  const bool isWhole = Contains(list, kAlbum) &&
-                       NumberBehind(list, "pic_num\":") >= NumberBehind(list, "albumnum\":");
+  const bool isWhole = Contains(list, kAlbum) && NumberBehind(list, "pic_num\":") >= listed.count;
   const Text key = FindCookieValue(CookiesFor("https://" + kQqSpaceHost + "/"), "p_skey");
   if (isWhole || key.empty()) return listed;
   QqAlbums paged = ListQqSpaceAlbumsPaged(visit, key);
-  if (paged.albums.empty()) paged.albums = listed.albums;
-  return paged;
+  if (!paged.albums.empty()) return paged;
+  if (paged.trouble != Trouble::kNone) listed.trouble = paged.trouble;
+  return listed;
 }
 
 std::vector<QqPhoto> ReadQqPhotoList(const QqVisit& visit, const Text& albumId, int64_t count) {
@@ -237,7 +241,7 @@ QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t n
           Milliseconds(),
       {.encoding = Encoding::kDetected,
        .headers = "Referer: http://" + kPhotoPage + "\r\n" + kRouteAgent});
-  QqPhotoPage page;
+  QqPhotoPage page{.reply = reply};
   for (const Text& entry : Pieces(Remove(reply.text, "\\"), "\"batchId\"")) {
     const auto field = [&](const Text& name) {
       return GetTextBetween(entry, "\"" + name + "\" : \"", "\"");
@@ -245,7 +249,7 @@ QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t n
     const QqPhoto photo = PhotoOf(Replace(field("url"), "psbe?", "psb?"), field);
     if (!photo.original.empty()) page.photos.push_back(photo);
   }
-  if (page.photos.empty()) page.trouble = WhyNothingIn(reply);
+  if (Contains(reply.text, kLoginExpired)) page.reply.trouble = Trouble::kLoginNeeded;
   return page;
 }
 

@@ -29,6 +29,7 @@ std::optional<QqVisit> LogInToQq(const Text& owner);
 struct QqAlbums {
   std::vector<Album> albums;
   Trouble trouble = Trouble::kNone;  // why there are none, or some are missing
+  int64_t sent = 0, count = 0;       // entries that came, also without a cover; the site's total
 };
 QqAlbums ReadQqAlbums(const QqVisit& visit);
 
@@ -41,7 +42,7 @@ std::vector<QqPhoto> ReadQqPhotoList(const QqVisit& visit, const Text& albumId, 
 
 struct QqPhotoPage {
   std::vector<QqPhoto> photos;
-  Trouble trouble = Trouble::kNone;  // why there are none
+  Page reply;  // its address carries the login
 };
 QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t number);  // from 1
 

@@ -53,7 +53,7 @@ class WechatRun {
   }
 
  private:
-  int Failures() const { return run_.counts().failed + run_.counts().failedPages; }
+  int Failures() const { return run_.counts().failures(); }
 
   void Strike(const Text& line) {
     window_.编辑框1.Change([&](const Text& box) {
@@ -80,10 +80,14 @@ class WechatRun {
       if (Failures() > failures) return;
       return run_.Fail(ShopName() + "：所选日期、页数和关键字下没有相册", Trouble::kNone);
     }
-    if (window_.选择框6.checked()) {
-      run_.CommonFolder({ShopName()})
-          .SaveText(ShopName() + ".xls", "日期\t描述\t路径\t数量\t原图\r\n" + table_);
-    }
+    if (window_.选择框6.checked()) SaveTable();
+  }
+
+  void SaveTable() {
+    DownloadFolder folder = run_.CommonFolder({ShopName()});
+    const Text name = ShopName() + ".xls", table = "日期\t描述\t路径\t数量\t原图\r\n" + table_;
+    if (lostAPage_) return folder.SavePartialText(name, table);
+    folder.SaveText(name, table);
   }
 
   void Walk(WechatFeed::Kind kind) {
@@ -97,6 +101,7 @@ class WechatRun {
       if (!line_.hasFolder && line_.shopName.empty()) line_.shopName = feed.shopName();
       if (feed.trouble() != Trouble::kNone) {
         run_.Fail(ShopName() + " 第 " + NumberText(number) + " 页", feed.trouble());
+        lostAPage_ = true;
       }
       if (albums.empty()) return;
       if (number < pages_.first) continue;
@@ -227,6 +232,7 @@ class WechatRun {
   // They go on from line to line, so a shop's table holds the rows of the shops before it too.
   int albums_ = 0, pictures_ = 0;
   Text table_;
+  bool lostAPage_ = false;
 
   struct Line {
     Text address, shopName;

@@ -1,5 +1,8 @@
 #include "albums/wechat/feed.h"
 
+#include <algorithm>
+
+#include "albums/page_walk.h"
 #include "fetch/page_reader.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
@@ -38,39 +41,59 @@ Text RequestOf(const Text& line, WechatFeed::Kind kind, const WechatFilter& filt
   return list + what + "&from_id=&slip_type=1&page_index=1";
 }
 
-// The seller's words in one line. They may hold a quote, so they are read as a string, not cut.
-Text WordsBehind(TextView piece, TextView marker) {
-  const size_t at = Find(piece, marker, 0, Letters::kAnyCase);
-  if (at == kNotFound) return {};
-  const Json words = Json::Parse(piece, at + marker.size() - 1);  // from its opening quote
-  if (!words) return Replace(GetTextBetween(piece, marker, "\""), "\\n", " ");
-  return Replace(Remove(words.text(), "\r"), "\n", " ");
+// An album is an object with a "share_time", at whatever depth the reply holds its list.
+void CollectEntries(const Json& value, std::vector<Json>& entries) {
+  const auto isShareTime = [](const auto& member) {
+    return member.first.starts_with("share_time");
+  };
+  if (std::ranges::any_of(value.members(), isShareTime)) return entries.push_back(value);
+  for (const Json& item : value.items()) CollectEntries(item, entries);
 }
 
-WechatAlbum AlbumOf(const Text& piece, WechatFeed::Kind kind) {
-  WechatAlbum album{.stamp = GetTextBetween(piece, "time_stamp\":", ","),
-                    .link = GetTextBetween(piece, "link\":\"", "\""),
-                    .video = GetTextBetween(piece, "videoUrl\":\"", "\"")};
-  if (album.video.size() < kShortestAddress) album.video.clear();
-  if (kind == WechatFeed::kVideos) {
-    album.description = WordsBehind(piece, "title\":\"");
-    return album;
+std::vector<Json> EntriesOf(const Text& reply) {
+  std::vector<Json> entries;
+  CollectEntries(Json::OfReply(reply), entries);
+  return entries;
+}
+
+Json Field(const Json& entry, TextView key) { return entry[key] ? entry[key] : entry.Find(key); }
+
+// The seller's words in one line.
+Text WordsOf(const Json& entry) {
+  return Replace(Remove(Field(entry, "title").text(), "\r"), "\n", " ");
+}
+
+WechatAlbum AlbumOf(const Json& entry) {
+  WechatAlbum album{.stamp = Field(entry, "time_stamp").text(),
+                    .description = WordsOf(entry),
+                    .link = Field(entry, "link").text()};
+  for (const TextView key : {"videoUrl", "videoURL"}) {
+    const Text video = Field(entry, key).text();
+    if (video.size() >= kShortestAddress) album.video = video;
   }
-  constexpr Rewrite kFullWidth[] = {{"\\u0027", "’"}, {"\\u003d", "＝"}};
-  // A "?" is what became of an emoji.
-  album.description = Remove(WordsBehind(Rewritten(piece, kFullWidth), "\"title\":\""), "?");
-  for (const Text& rest : Pieces(GetTextBetween(piece, "\"imgsSrc\":[", "]"), "//", "\"")) {
-    album.pictures.push_back("http://" + rest);
+  for (const Text& address : Field(entry, "imgsSrc").texts()) {
+    if (Contains(address, "//")) album.pictures.push_back("http://" + After(address, "//"));
   }
   return album;
 }
 
-// None for an orderly reply that only has no more albums.
+std::vector<WechatAlbum> AlbumsOn(const Text& reply, WechatFeed::Kind kind) {
+  std::vector<WechatAlbum> albums;
+  for (const Json& entry : EntriesOf(reply)) albums.push_back(AlbumOf(entry));
+  if (kind == WechatFeed::kVideos) return albums;
+  // The words of picture albums get full-width signs, which the addresses beside them must not.
+  constexpr Rewrite kFullWidth[] = {{"\\u0027", "’"}, {"\\u003d", "＝"}};
+  const std::vector<Json> worded = EntriesOf(Rewritten(reply, kFullWidth));
+  for (size_t i = 0; i < std::min(albums.size(), worded.size()); ++i) {
+    albums[i].description = Remove(WordsOf(worded[i]), "?");  // what became of an emoji
+  }
+  return albums;
+}
+
+// None for a reply that only has no more albums.
 Trouble WhyNoAlbumsOn(const Page& page) {
   if (Contains(page.text, kLogInAgain)) return Trouble::kLoginNeeded;
-  const Json reply = Json::Parse(page.text);
-  const bool isOrderly = reply.IsObject() && IntegerOf(reply["errcode"].text()) == 0;
-  return isOrderly ? Trouble::kNone : WhyNothingOn(page);
+  return Known(page, IsOrderlyJson).trouble;
 }
 
 }  // namespace
@@ -99,12 +122,9 @@ std::vector<WechatAlbum> WechatFeed::NextPage() {
     ReadOnce(line_, how);  // the shop's own page gives a visitor new cookies
     page = ReadOnce(request, how);
   }
-  if (shopName_.empty()) shopName_ = GetTextBetween(page.text, "shop_name\":\"", "\"");
+  if (shopName_.empty()) shopName_ = Json::OfReply(page.text).Find("shop_name").text();
 
-  std::vector<WechatAlbum> albums;
-  for (const Text& piece : Pieces(page.text, "\"share_time")) {
-    albums.push_back(AlbumOf(piece, kind_));
-  }
+  const std::vector<WechatAlbum> albums = AlbumsOn(page.text, kind_);
   trouble_ = albums.empty() ? WhyNoAlbumsOn(page) : Trouble::kNone;
   // A page that ends where the last one did is that page again.
   if (albums.empty() || albums.back().stamp == lastStamp_) return {};

@@ -2,24 +2,21 @@
 #include <algorithm>
 #include <map>
 
+#include "albums/album_pages.h"
 #include "albums/yupoo/pages.h"
 #include "albums/yupoo/window.h"
 #include "fetch/media.h"
-#include "fetch/page_reader.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "shell/options.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
-#include "tools/download_run.h"
 
 namespace vantorel {
 namespace {
 
 using enum YupooAlbumWindow::ListColumn;
-
-constexpr int kMostFailedPagesInARow = 2;
 
 // The picture host refuses who doesn't come from the album's page.
 HttpRequest PictureRequest(const Text& address, const Text& album) {
@@ -41,31 +38,35 @@ class AlbumDownload {
       : window_(window), folder_(folder), album_(std::move(album)) {}
 
   void Run(const Text& descriptionFile) {
-    int64_t pages = 1;
+    PageWalk walk(IsYupooPage, FailuresOf(album_.title, folder_));
+    int64_t pages = 1, found = 0;
     size_t perPage = 0;
-    int failures = 0;
-    for (int64_t number = 1; number <= pages && failures < kMostFailedPagesInARow; ++number) {
+    for (int number = 1; number <= pages && walk.goesOn(); ++number) {
       const Page page =
           ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
       if (WindingDown()) return;
       const std::vector<YupooPhoto> photos = YupooPhotosOn(page.text, number);
       if (number == 1) {
-        pages = YupooPageCount(page.text);
+        if (count_.empty()) count_ = Trim(YupooAlbumOf(page.text, {}).count);  // not in every list
+        if (count_ == "0" && photos.empty() && !page.failed()) {
+          if (IsYupooPage(page.text)) SaveDescription(page, descriptionFile);
+          return;
+        }
+        pages = photos.empty() ? 1 : YupooPageCount(page.text);
         perPage = std::ranges::count_if(photos, [](auto& photo) { return !photo.address.empty(); });
       }
-      const bool isEmptyAlbum = !page.failed() && Trim(album_.count) == "0";
-      if (photos.empty() && !isEmptyAlbum) {
-        folder_.Fail(album_.title + (number == 1 ? Text() : " 第 " + NumberText(number) + " 页"),
-                     WhyNothingOn(page));
+      if (!walk.Takes(number, page, KeysOf(photos, &YupooPhoto::address), Due::kYes)) {
         folder_.Save(std::vector<PictureToSave>(perPage));  // their numbers stay free
-        ++failures;
         continue;
       }
-      failures = 0;
-      description_ = YupooDescription(page.text).value_or(description_);
-      folder_.SaveText(descriptionFile, Replace(Remove(description_, "\r"), "\n", "\r\n"));
+      found += int64_t(photos.size());
+      SaveDescription(page, descriptionFile);
       Save(photos);
-      if (WindingDown()) return;
+    }
+    // An album with a password shows its title, but no picture.
+    if (found == 0 && !walk.lostAny()) return folder_.Fail(album_.title, Trouble::kNotRecognised);
+    if (!folder_.CompareCount(album_.title, found, IntegerOf(count_)) && !walk.lostAny()) {
+      folder_.CompareCount(album_.title, walk.pagesTaken(), pages, "页");
     }
   }
 
@@ -75,8 +76,13 @@ class AlbumDownload {
   }
 
  private:
+  void SaveDescription(const Page& page, const Text& file) {
+    description_ = YupooDescription(page.text).value_or(description_);
+    folder_.SaveText(file, Replace(Remove(description_, "\r"), "\n", "\r\n"));
+  }
+
   void Save(const std::vector<YupooPhoto>& photos) {
-    if (total_ < 1) total_ = int64_t(photos.size());
+    if (total_ < 1) total_ = std::max(IntegerOf(count_), int64_t(photos.size()));
     std::vector<PictureToSave> pictures;
     for (const YupooPhoto& photo : photos) {
       if (!photo.video.empty() && !WindingDown()) {
@@ -114,7 +120,8 @@ class AlbumDownload {
   YupooAlbumWindow& window_;
   DownloadFolder& folder_;
   const YupooAlbum album_;
-  int64_t total_ = IntegerOf(album_.count);
+  Text count_ = Trim(album_.count);
+  int64_t total_ = 0;              // for the status line
   int pictures_ = 0, videos_ = 0;  // that are on disk
   Text description_, addresses_;
 };
@@ -123,7 +130,8 @@ Text StateOf(const DownloadCounts& counts) {
   if (WindingDown()) return "已取消下载";
   if (counts.whole()) return "下载完成！";
   if (counts.saved + counts.alreadyThere == 0) return "下载失败";
-  return counts.failedPages > 0 ? "未下载完整" : "失败 " + NumberText(counts.failed) + " 个";
+  if (counts.failedPages > 0 || counts.failed == 0) return "未下载完整";
+  return "失败 " + NumberText(counts.failed) + " 个";
 }
 
 class ListDownload {

@@ -1,13 +1,13 @@
 // "分析相册": a row for each album of a list, or one more row for a single album.
+#include "albums/page_walk.h"
 #include "albums/yupoo/pages.h"
 #include "albums/yupoo/window.h"
 #include "fetch/page_reader.h"
+#include "tools/download_run.h"
 #include "tools/tool_boxes.h"
 
 namespace vantorel {
 namespace {
-
-constexpr int kMostEmptyPagesInARow = 3;
 
 void AddRow(YupooAlbumWindow& window, const YupooAlbum& album, TextView owner) {
   window.list.Add({NumberText(window.超级列表框1.rowCount() + 1), album.title, album.count,
@@ -37,35 +37,35 @@ Page ReadListPage(YupooAlbumWindow& window, Text& address, int number) {
 
 Text ListPages(YupooAlbumWindow& window, Text address, const PageRange& range) {
   window.list.Clear();
-  Text owner, firstFailure;
+  Text owner, missing;
+  PageWalk walk(IsYupooPage, [&](int number, Trouble why) {
+    if (missing.empty()) missing = "第 " + NumberText(number) + " 页" + TroubleText(why);
+  });
   int64_t pages = 0;  // 0: unknown
-  int emptyInARow = 0;
-  bool foundAny = false;
-  for (int number = range.first; number <= range.last && !WindingDown(); ++number) {
-    if ((pages > 0 && number > pages) || emptyInARow == kMostEmptyPagesInARow) break;
+  for (int number = range.first; number <= range.last && walk.goesOn(); ++number) {
+    if (pages > 0 && number > pages) break;
     window.状态条1.SetText("正在分析第 " + NumberText(number) + " 页的相册");
     window.进度条1.Advance();
     const Page page = ReadListPage(window, address, number);
-    if (number == range.first) {
+    const std::vector<YupooAlbum> albums = YupooAlbumsOn(page.text, address);
+    const Due due = pages > 0 ? Due::kYes : Due::kUnknown;
+    if (!walk.Takes(number, page, KeysOf(albums, &YupooAlbum::address), due)) continue;
+    if (walk.pagesTaken() == 1) {
       owner = YupooOwnerName(page.text);
       pages = YupooPageCount(page.text);
-    }
-    const std::vector<YupooAlbum> albums = YupooAlbumsOn(page.text, address);
-    emptyInARow = albums.empty() ? emptyInARow + 1 : 0;
-    const bool isPastTheEnd = pages == 0 && foundAny && !page.failed();
-    if (albums.empty() && !isPastTheEnd && firstFailure.empty()) {
-      firstFailure = "第 " + NumberText(number) + " 页" + TroubleText(WhyNothingOn(page));
     }
     window.进度条2.SetPosition(0);
     window.进度条2.SetMaximum(int(albums.size()));
     for (const YupooAlbum& album : albums) {
       AddRow(window, album, owner);
       window.进度条2.Advance();
-      foundAny = true;
     }
   }
-  if (firstFailure.empty()) return {};
-  return (foundAny ? "未能分析全部相册：" : "没有分析到相册：") + firstFailure;
+  if (walk.pagesTaken() == 0)
+    return "没有分析到相册：" + (missing.empty() ? Text("页面上没有相册") : missing);
+  const int64_t wanted = std::min<int64_t>(pages, range.last) - range.first + 1;
+  if (missing.empty()) missing = ShortfallText(walk.pagesTaken(), wanted, "页");
+  return missing.empty() ? missing : "未能分析全部相册：" + missing;
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "toolkit/escapes.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -81,35 +82,53 @@ Text YupooPageAddress(const Text& address, int64_t page) {
 }
 
 int64_t YupooPageCount(TextView page) {
-  for (const TextView marker : {" max=\"", ">共"}) {
-    if (Contains(page, marker)) return std::max<int64_t>(0, IntegerOf(Piece(page, marker, "<")));
+  constexpr TextView kPageBox = " max=\"", kTotal = ">共";
+  if (Contains(page, kPageBox)) return std::max<int64_t>(0, IntegerOf(Piece(page, kPageBox, "<")));
+  // The pager says "共5页" and no more; an album may be called "共5色 连衣裙" or "共5页 画册".
+  for (const Text& written : Pieces(page, kTotal, "<")) {
+    const Text words = RemoveBlanks(TrimLineBreaks(written));
+    if (words.empty() || words == "页") return 0;
+    if (words == NumberText(IntegerOf(words)) + "页") return std::max<int64_t>(0, IntegerOf(words));
   }
   return 1;
+}
+
+bool IsYupooPage(const Text& page) {
+  return ContainsAny(page,
+                     {"alert__title", "gallerytitle", "showheader", "showindex", "showalbum"});
 }
 
 Text YupooOwnerName(TextView page) {
   constexpr std::pair<TextView, TextView> kPlaces[] = {
       {"alert__title\">", "</"}, {"又拍图片管家\">", " |"}, {"name\" content=\"", "\""}};
   for (const auto& [start, end] : kPlaces) {
-    if (const auto name = PieceInAnyCase(page, start, end)) return *name;
+    if (const auto name = PieceInAnyCase(page, start, end)) return DecodeEntities(*name);
   }
   return kYupooNoOwner;
 }
 
 std::vector<YupooAlbum> YupooAlbumsOn(TextView listPage, TextView listAddress) {
   std::vector<YupooAlbum> albums;
-  for (const Text& piece : Pieces(listPage, "album__main")) {
-    const Text link = GetTextBetween(piece, "href=\"", "\"");
-    if (link.empty()) continue;
-    albums.push_back({.title = GetTextBetween(piece, "title\">", "</"),
-                      .count = GetTextBetween(piece, "photonumber\">", "</"),
+  const auto add = [&](const Text& title, const Text& entry, const Text& link) {
+    if (link.empty()) return;
+    albums.push_back({.title = DecodeEntities(title),
+                      .count = GetTextBetween(entry, "photonumber\">", "</"),
                       .address = "http://" + GetUrlHost(listAddress) + link});
+  };
+  for (const Text& piece : Pieces(listPage, "album__main")) {
+    add(GetTextBetween(piece, "title\">", "</"), piece, GetTextBetween(piece, "href=\"", "\""));
+  }
+  // Shops may choose a second template, whose titles may stand in the links' attributes alone.
+  for (const Text& link : ElementsWith(listPage, "album3__main")) {
+    const Text title = AttributeOf(link, "title");
+    add(title.empty() ? GetTextBetween(link, "title\">", "</") : title, link,
+        AttributeOf(link, "href"));
   }
   return albums;
 }
 
 YupooAlbum YupooAlbumOf(TextView albumPage, TextView address) {
-  return {.title = GetTextBetween(albumPage, "gallerytitle\">", "</"),
+  return {.title = DecodeEntities(GetTextBetween(albumPage, "gallerytitle\">", "</")),
           .count = GetTextBetween(albumPage, "separator\"></i>", "</"),
           .address = address};
 }

@@ -20,6 +20,8 @@ Text YupooPageAddress(const Text& address, int64_t page);
 
 // Of a list or an album. 1 without a pager; 0 when the pager names no number.
 int64_t YupooPageCount(TextView page);
+// A user's list or album, also one without entries.
+bool IsYupooPage(const Text& page);
 Text YupooOwnerName(TextView page);
 
 struct YupooAlbum {

@@ -108,20 +108,39 @@ TEST_F(DownloadRunTest, ATextReplacesOnlyItsOwnEarlierSelf) {
   EXPECT_EQ(TextOfBytes(ReadFile(saveFolder + "\\店\\春装_2.txt")), "新二");
 }
 
+TEST_F(DownloadRunTest, APartialTextReplacesItsEarlierSelfOnlyWhenNoLineIsLost) {
+  const std::pair<Text, Text> runs[] = {{"a\r\nb\r\n", "a\r\nb\r\n"},
+                                        {"a\r\n", "a\r\nb\r\n"},
+                                        {"x\r\ny\r\na\r\n", "a\r\nb\r\n"},
+                                        {"x\r\na\r\nb\r\n", "x\r\na\r\nb\r\n"}};
+  for (const auto& [text, stands] : runs) {
+    DownloadRun().CommonFolder({"店"}).SavePartialText("表.xls", text);
+    EXPECT_EQ(TextOfBytes(ReadFile(saveFolder + "\\店\\表.xls")), stands);
+  }
+}
+
 TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
   const struct {
     int count;
-    std::vector<Text> pages;  // of two pictures; "!" does not arrive, nor does any behind these
-    Text pictures;            // "-" keeps a number free
+    // Of two pictures. "[]" is the album's page without any, "<p>" a notice; "!" does not arrive,
+    // nor does any behind these.
+    std::vector<Text> pages;
+    Text pictures;  // "-" keeps a number free
     int read, failed;
+    Text said;
   } cases[] = {
-      {2, {"a b"}, "ab", 1, 0},
-      {4, {"a b", "c d", "!"}, "abcd", 3, 0},
-      {0, {"a b", "c", "c"}, "abc", 3, 0},
-      {0, {"a b", ""}, "ab", 2, 0},
-      {5, {"a b", "!", "e"}, "ab--e", 3, 1},
-      {0, {"a b"}, "ab", 3, 2},
-      {9, {"", ""}, "", 2, 2},
+      {2, {"a b"}, "ab", 1, 0, "下载完成！"},
+      {4, {"a b", "c d", "!"}, "abcd", 3, 0, "下载完成！"},
+      {0, {"a b", "c", "c"}, "abc", 3, 0, "下载完成！"},
+      {0, {"a b", "[]"}, "ab", 2, 0, "下载完成！"},
+      {0, {"a b", "<title>404</title>"}, "ab", 2, 0, "下载完成！"},
+      {0, {"a b", "<p>", "e", "[]"}, "ab--e", 4, 1, "：【春装 第 2 页】页面无法识别"},
+      {0, {"a b"}, "ab", 3, 2, "网络连接失败"},
+      {5, {"a b", "!", "e"}, "ab--e", 3, 1, "网络连接失败；【春装】共 5 张，只找到 3 张"},
+      {5, {"a b", "a b", "e"}, "ab--e", 3, 1, "【春装 第 2 页】"},
+      {6, {"a b", "c", "[]"}, "abc", 3, 0, "下载结束。成功 0 个：【春装】共 6 张，只找到 3 张"},
+      {6, {"a b", "c", "c"}, "abc", 3, 0, "共 6 张，只找到 3 张"},
+      {9, {"", ""}, "", 2, 2, "【春装】页面无法识别"},
   };
   for (const auto& c : cases) {
     DownloadRun run;
@@ -132,15 +151,32 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
       const Text text = size_t(number) <= c.pages.size() ? c.pages[size_t(number) - 1] : "!";
       return text == "!" ? Page{.trouble = Trouble::kNoConnection} : Page{text};
     };
+    const auto cut = [](const Text& page) { return Pictures(UpTo(UpTo(page, "<"), "[")); };
     Text found;
     for (const PictureToSave& picture :
-         PicturesOfAlbum({"春装", c.count, 2, readPage, Pictures}, album)) {
+         PicturesOfAlbum({"春装", c.count, 2, readPage, "[]", cut}, album)) {
       found += picture.address.empty() ? "-" : GetTextBetween(picture.address, "p.com/", ".");
     }
     SCOPED_TRACE(Join(c.pages, "|"));
     EXPECT_EQ(found, c.pictures);
     EXPECT_EQ(read, c.read);
     EXPECT_EQ(run.counts().failedPages, c.failed);
+    EXPECT_TRUE(Contains(run.ClosingText(), c.said)) << run.ClosingText();
+  }
+}
+
+TEST(OrderlyJson, IsNoErrorAndSaysThatThereIsNothing) {
+  for (const Text reply :
+       {"[]", R"(var list1={"isSuccess":true,"dataList":[]};)", R"({"errcode":0})",
+        R"({"status":1,"data":{"object_list":[]}})", R"({"result":"SUCCESS","error":null})",
+        R"({"code":"100000","msg":"","data":""})"}) {
+    EXPECT_TRUE(IsOrderlyJson(reply)) << reply;
+  }
+  for (const Text reply :
+       {"", "{}", R"({"success":false,"list":[]})", R"({"code":500,"data":[]})", R"({"status":0})",
+        R"({"msg":"系统繁忙","data":[]})", R"({"error":{"id":3},"data":[]})",
+        R"({"errcode":0,"list":[{"a")", "<script>var ads = []</script>"}) {
+    EXPECT_FALSE(IsOrderlyJson(reply)) << reply;
   }
 }
 

@@ -36,6 +36,8 @@ class LinkBoxTool : public StartedBatch {
   // Starts, and presses stop while that address is being read and the link box is empty.
   void StopAt(const Text& address, SeenWindow tool, TextView start) {
     web.AnswerFirstWith([this, address](const HttpRequest& request) -> std::optional<HttpReply> {
+      // Only a read that knows of the stop is given up when it drips.
+      EXPECT_EQ(WindingDown(), reached_) << request.url;
       if (request.url != address) return {};
       reached_ = true;
       pressed_.Wait(10s);

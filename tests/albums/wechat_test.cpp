@@ -117,6 +117,37 @@ TEST_F(WechatWindow, ADescriptionWithQuotesIsWholeAndTheTableNamesAFolderOfThisS
   EXPECT_EQ(cells.at(6), "\"" + ShownPath(album) + "\"");
 }
 
+TEST_F(WechatWindow, AFeedIsReadHoweverItsJsonIsWritten) {
+  web.AnswerFirstWith([](const HttpRequest& request) -> std::optional<HttpReply> {
+    if (!Contains(request.url, "/service/")) return std::nullopt;
+    return PageReply(R"({"result": {"shop": {"shop_name": "\u5e97"}, "goods_list": [
+        {"imgsSrc": ["https:\/\/p.com\/a.jpg?v\u003d1", "https:\/\/p.com\/[b].jpg"],
+         "tags": [{"title": "新款"}], "title": "鞋", "link": "g\/00001", "share_time": 0},
+        {"imgsSrc": [ "//p.com/c.jpg" ], "title": "帽", "link": "g/00002", "share_time": 0}]}})");
+  });
+  web.On("http://p.com/*", PictureReply("http://p.com/same.jpg"));
+  Run(1, 1);
+  EXPECT_EQ(Remove(Saved(), " = http://p.com/same.jpg"),
+            "店\\图片\\1_鞋00001\\1.jpg\n店\\图片\\1_鞋00001\\2.jpg\n店\\图片\\2_帽00002\\1.jpg\n");
+  EXPECT_TRUE(Contains(Join(web.requests(), " "), "http://p.com/a.jpg?v=1"));
+}
+
+TEST_F(WechatWindow, ARunThatBreaksOffLeavesTheWholeTableOfAnEarlierOne) {
+  const auto rows = [&] {
+    return Split(TextOfBytes(ReadFile(saveFolder + "\\店\\店.xls")), "\r\n").size() - 1;
+  };
+  tool.选择框6.SetChecked(true);
+  Run(1, 3);
+  web.AnswerFirstWith([](const HttpRequest& request) -> std::optional<HttpReply> {
+    if (Contains(request.url, "time_stamp=")) return PageReply("");
+    return std::nullopt;
+  });
+  Run(1, 3);
+  EXPECT_EQ(rows(), 3u);
+  Run(1, 1);  // whole, and what the user has asked for
+  EXPECT_EQ(rows(), 1u);
+}
+
 TEST_F(WechatWindow, ALineWhosePagesFailSaysWhyAndStaysInTheBox) {
   const struct {
     int page;
@@ -127,6 +158,8 @@ TEST_F(WechatWindow, ALineWhosePagesFailSaysWhyAndStaysInTheBox) {
       {1, PageReply("{\"errmsg\":\"系统优化成功，请重新登陆\"}"), "【A1 第 1 页】需要登录或验证"},
       {2, PageReply("", 502), "【店 第 2 页】网络连接失败"},
       {2, PageReply("{\"errcode\":9}"), "【店 第 2 页】页面无法识别"},
+      {2, PageReply(R"({"success":false,"list":[]})"), "【店 第 2 页】页面无法识别"},
+      {2, PageReply(R"({"list":[{"share_time":0,"time_stamp":1,"imgs)"), "【店 第 2 页】"},
   };
   tool.选择框11.SetChecked(true);
   for (const auto& test : cases) {

@@ -28,6 +28,16 @@ TEST(YupooAddress, BecomesThatOfTheListWithoutItsPage) {
   EXPECT_FALSE(IsSingleYupooAlbum("http://lin.x.yupoo.com/s?uid=1&q=a"));
 }
 
+TEST(YupooPager, IsNotTakenFromATitle) {
+  const std::pair<Text, int> cases[] = {
+      {"<span class=\"gallerytitle\">共5色 连衣裙</span>", 1},
+      {"<title>共5页 画册</title><h3>共3色</h3><span>共 2 页</span>", 2},
+      {"<h3>共3色</h3><input max=\"4\">", 4},
+      {"<span>共<b>2</b>页</span>", 0},
+  };
+  for (const auto& [page, count] : cases) EXPECT_EQ(YupooPageCount(page), count) << page;
+}
+
 std::atomic<bool> isHeld, isReached;  // a read may still be leaving when its test has ended
 
 // Each of three list pages has one album of one picture.
