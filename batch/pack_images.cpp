@@ -1,9 +1,12 @@
 #include "batch/pack_images.h"
 
 #include <algorithm>
+#include <optional>
+#include <set>
 
 #include "fetch/media.h"
 #include "item/item_download.h"
+#include "item/item_folder.h"
 #include "item/picture_names.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
@@ -14,6 +17,8 @@
 
 namespace vantorel {
 namespace {
+
+constexpr TextView kPictureFolder = "CSV数据包";
 
 // Packs come from other people and may name any file of this disk. Nothing unless it is a picture.
 Bytes ReadPicture(TextView path) {
@@ -60,26 +65,35 @@ bool NamesPictures(const PackedProduct& product) {
 
 class Pack {
  public:
-  Pack(ItemDownload& item, Text folder)
-      : item_(item), folder_(std::move(folder)), pictures_(folder_ + "CSV数据包\\") {}
+  // `stem` is the pack's path without ".csv".
+  Pack(ItemDownload& item, const Text& stem)
+      : item_(item),
+        folder_(Claim(item.line().batchPath + SafeName(LastName(stem)) + "_CSV文件下图\\",
+                      {item.link(), item.link()})),
+        pictures_(folder_.path + kPictureFolder + "\\") {
+    // With "...csv" or a symbolic link it would lead to folders of the user's own.
+    if (!Remove(LastName(stem), ".").empty() && !IsSymbolicLink(stem)) source_ = stem + "\\";
+  }
 
-  // `stem` is the pack's path without ".csv". With "...csv" or a symbolic link it would lead to
-  // folders of the user's own.
-  void Copy(TextView content, const Text& stem) {
-    const bool isOwn = !Remove(LastName(stem), ".").empty() && !IsSymbolicLink(stem);
-    Written(isOwn ? CopyFolderTree(stem + "\\", pictures_) : CreateFolder(pictures_));
-    Written(WriteFile(folder_ + "CSV数据包.csv", content));
+  void Copy(TextView content) {
+    Written(source_.empty() ? CreateFolder(pictures_) : CopyFolderTree(source_, pictures_));
+    Written(WriteFile(folder_.path + "CSV数据包.csv", content));
   }
 
   void SaveProduct(const PackedProduct& product, int row) {
-    product_ = item_.line().batch->files.Claim(folder_ + FolderName(product, row) + "\\",
-                                               item_.link() + "|" + NumberText(row));
+    const Text anyRow = product["title"] + "\t" + product["outer_id"];
+    product_ = Claim(folder_.path + FolderName(product, row) + "\\",
+                     {anyRow + "\t" + NumberText(row), anyRow});
     SaveDescription(product["description"], "详情" + NumberText(row));
     SaveMobileDetail(product["wireless_desc"], "手机详情" + NumberText(row));
     SaveList(PicturesIn(product["picture"]));
   }
 
  private:
+  ItemFolder Claim(const Text& wanted, const FolderOwner& owner) const {
+    return ClaimItemFolder(wanted, owner, item_.line().batch->files);
+  }
+
   bool Written(bool written) {
     if (!written) item_.progress().Note(Trouble::kCannotWrite);
     return written;
@@ -102,18 +116,18 @@ class Pack {
   }
 
   // Packs are for another shop: their pictures keep their width, and none is left out.
-  KindRules RulesFor(Kind kind, TextView folder) const {
+  KindRules RulesFor(Kind kind, ItemFolder& above, TextView subfolder) const {
     KindRules rules = item_.RulesFor(kind);
-    rules.folder = folder;
+    rules.folder = above.path + subfolder + "\\";
     rules.finishing.middleText = item_.line().batchFolderName;
-    rules.earlierFiles = EarlierFiles::kOwn;
+    rules.record = &above.record;
     rules.KeepEveryPictureAsWide();
-    CreateFolder(folder);
+    CreateFolder(rules.folder);
     return rules;
   }
 
   void SaveDescription(const Text& html, TextView name) {
-    KindRules rules = RulesFor(Kind::kDetail, product_ + g_detailImageFolder.get() + "\\");
+    KindRules rules = RulesFor(Kind::kDetail, *product_, g_detailImageFolder.get());
     rules.fileName = [](const PictureToSave& picture, int number) {
       return FourDigits(number) + GetImageExtension(picture.address);
     };
@@ -121,7 +135,7 @@ class Pack {
   }
 
   void SaveMobileDetail(TextView detail, TextView name) {
-    KindRules rules = RulesFor(Kind::kDetail, product_ + g_mobileDetailFolder.get() + "\\");
+    KindRules rules = RulesFor(Kind::kDetail, *product_, g_mobileDetailFolder.get());
     rules.fileName = [](const PictureToSave& picture, int number) {
       return FourDigits(number) + "_" + OwnPictureName(picture.address);
     };
@@ -141,6 +155,7 @@ class Pack {
       return false;
     }
     const FinishedPicture copy = FinishPicture(std::move(picture), rules.finishing, rules.number);
+    if (ReadFile(to, kLargestBody) == copy.bytes) return true;
     if (!Written(WriteFile(to, copy.bytes))) return false;
     if (copy.tooLarge) item_.progress().Note(Trouble::kTooLarge);
     item_.progress().CountFile();
@@ -162,8 +177,8 @@ class Pack {
 
   void SaveList(const std::vector<PackPicture>& pictures) {
     FetchIntoPack(pictures);
-    KindRules main = RulesFor(Kind::kMain, product_ + g_mainImageFolder.get() + "\\");
-    KindRules sku = RulesFor(Kind::kSku, product_ + g_skuImageFolder.get() + "\\");
+    KindRules main = RulesFor(Kind::kMain, *product_, g_mainImageFolder.get());
+    KindRules sku = RulesFor(Kind::kSku, *product_, g_skuImageFolder.get());
     for (size_t i = 0; i < pictures.size(); ++i) {
       const PackPicture& picture = pictures[i];
       KindRules& rules = picture.isMain ? main : sku;
@@ -173,7 +188,7 @@ class Pack {
       ++rules.number;
       const Text inPack = pictures_ + picture.name + ".tbi";
       const bool isCountedAsMissing = !picture.address.empty() && !FileExists(inPack);
-      if (!FileExists(file) && !isCountedAsMissing) CopyPicture(inPack, file, rules);
+      if (!isCountedAsMissing) CopyPicture(inPack, file, rules);
     }
   }
 
@@ -181,17 +196,23 @@ class Pack {
   void FetchIntoPack(const std::vector<PackPicture>& pictures) {
     std::vector<PictureToSave> missing;
     for (const PackPicture& picture : pictures) {
-      if (!picture.address.empty()) missing.push_back({picture.address, picture.name});
+      const Text file = picture.name + ".tbi";
+      if (picture.address.empty() || fetched_.contains(pictures_ + file)) continue;
+      const bool cameWithPack = !source_.empty() && !ReadPicture(source_ + file).empty();
+      if (!cameWithPack) missing.push_back({picture.address, file});
     }
-    KindRules rules = RulesFor(Kind::kOther, pictures_);
+    KindRules rules = RulesFor(Kind::kOther, folder_, kPictureFolder);
     rules.counted = false;
-    rules.fileName = [](const PictureToSave& picture, int) { return picture.name + ".tbi"; };
-    item_.Save(missing, rules);
+    rules.fileName = [](const PictureToSave& picture, int) { return picture.name; };
+    for (const SavedPicture& picture : item_.Save(missing, rules)) fetched_.insert(picture.path);
   }
 
   ItemDownload& item_;
-  const Text folder_, pictures_;  // of the whole pack
-  Text product_;                  // folder of the product that is being saved
+  ItemFolder folder_;                  // of the whole pack
+  const Text pictures_;                // the copy of the pack's picture folder
+  Text source_;                        // that folder itself; empty when it must not be read
+  std::set<Text> fetched_;             // into the copy; products may share a picture
+  std::optional<ItemFolder> product_;  // of the product that is being saved
 };
 
 }  // namespace
@@ -229,10 +250,8 @@ void DownloadCsvPackImages(ItemDownload& item) {
   }
   item.Recognise();
 
-  const Text name = SafeName(LastName(stem));
-  const Text folder = item.line().batchPath + name + "_CSV文件下图\\";
-  Pack pack(item, folder);
-  pack.Copy(content, stem);
+  Pack pack(item, stem);
+  pack.Copy(content);
   for (size_t i = 0; i < products.size(); ++i) {
     item.progress().MoveTo(static_cast<int>(2 + 98 * i / products.size()));
     pack.SaveProduct(products[i], static_cast<int>(i) + 1);

@@ -7,7 +7,13 @@
 namespace vantorel {
 namespace {
 
-// The n-th name for a path: "_2" stands in front of a file's extension or a folder's "\".
+Text FolderOf(TextView path) {
+  const size_t last = FindLast(path, "\\");
+  return last == kNotFound ? Text() : Text(path.substr(0, last + 1));
+}
+
+}  // namespace
+
 Text NumberedPath(TextView path, int n) {
   if (n == 1) return Text(path);
   const size_t folder = FindLast(path, "\\", path.size() - 1);
@@ -18,14 +24,8 @@ Text NumberedPath(TextView path, int n) {
   return Text(path.substr(0, at)) + "_" + NumberText(n) + Text(path.substr(at));
 }
 
-Text FolderOf(TextView path) {
-  const size_t last = FindLast(path, "\\");
-  return last == kNotFound ? Text() : Text(path.substr(0, last + 1));
-}
-
-}  // namespace
-
-// The owner's name, or else the first free one; with a number above `after` in both cases.
+// The name that the owner has for this path, or else the first free one. Names numbered up to
+// `after` are passed over.
 FileClaims::Taken FileClaims::Take(TextView path, TextView owner, int after) {
   const Text wanted = LowerCase(path);
   return book_.Change([&](Book& book) -> Taken {
@@ -56,6 +56,17 @@ Text FileClaims::Claim(TextView path, TextView owner,
     if (!fits || fits(candidate)) return candidate;
     if (taken.isNew) Release(candidate);
   }
+}
+
+Text FileClaims::NameFor(TextView path, TextView owner) {
+  const Taken taken = Take(path, owner, 0);
+  Text name = NumberedPath(path, taken.number);
+  if (taken.isNew) Release(name);
+  return name;
+}
+
+bool FileClaims::IsClaimed(TextView path) {
+  return book_.Change([&](Book& book) { return book.holders.contains(LowerCase(path)); });
 }
 
 StoredFile FileClaims::Place(TextView path, TextView owner, EarlierFiles earlier,

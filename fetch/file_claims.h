@@ -14,13 +14,16 @@ namespace vantorel {
 // Whose the files are that an earlier run has left under the wanted names.
 enum class EarlierFiles {
   kOthers,  // they stay; what differs from them takes the next free name
-  kOwn,     // of this very item: not fetched again, and replaced by what is saved anew
+  kOwn,     // of this very item: they are replaced
 };
 
 struct StoredFile {
   Text path;           // empty: it could not be written
   bool isNew = false;  // false: the same bytes were there already
 };
+
+// The n-th name for a path: "a.jpg", "a_2.jpg"; for a folder "a\", "a_2\".
+Text NumberedPath(TextView path, int n);
 
 class FileClaims {
  public:
@@ -29,6 +32,9 @@ class FileClaims {
   // refuses are passed over. The first claim in a folder removes what a killed run left half
   // written there.
   Text Claim(TextView path, TextView owner, const std::function<bool(const Text&)>& fits = {});
+  // What Claim would give, without claiming it.
+  Text NameFor(TextView path, TextView owner);
+  bool IsClaimed(TextView path);
   // Claims a path and writes the file whole, with the folders above it.
   StoredFile Store(TextView path, TextView owner, const Bytes& content, EarlierFiles earlier);
   // The same for what is written already, in the folder of the path.

@@ -1,7 +1,10 @@
 #include "fetch/folder_record.h"
 
+#include <map>
+
 #include "platform/disk.h"
 #include "platform/system.h"
+#include "toolkit/gzip.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -10,18 +13,35 @@ namespace {
 Text RecordsFolder() { return ProgramFolder() + "\\AlbumRecords\\"; }
 Text Digest(TextView key) { return Md5Hex(BytesOfText(key)); }
 
+// Size and digest. A video that is larger than any picture is not read: its size has to do.
+Text Fingerprint(TextView path) {
+  return NumberText(FileSize(path)) + " " + Md5Hex(ReadFile(path, kLargestBody));
+}
+
 }  // namespace
 
-// A line is a digest, a tab and a name. Of two lines with one name the later holds.
+// A line is a key's digest, a name and a fingerprint, with tabs between them. An album's line has
+// no fingerprint, an owner's line no name either. Of two lines with one name the later holds.
 FolderRecord::FolderRecord(TextView folder)
     : folder_(folder), file_(RecordsFolder() + Digest(Replace(folder, "\\", "/")) + ".txt") {
-  std::unordered_map<Text, Text> digests;
+  std::map<Text, std::vector<Text>> lines;  // by name
   for (const Text& line : Split(TextOfBytes(ReadFile(file_)), "\r\n")) {
-    digests[After(line, "\t")] = UpTo(line, "\t");
+    const std::vector<Text> fields = Split(line, "\t");
+    if (fields.size() == 1) owners_.insert(fields[0]);
+    if (fields.size() > 1) lines[fields[1]] = fields;
   }
-  for (const auto& [name, digest] : digests) {
-    if (!name.empty() && FileExists(folder_ + name)) names_[digest] = name;
+  for (const auto& [name, fields] : lines) {
+    if (fields.size() > 2) {
+      files_.emplace(fields[0], File{name, fields[2]});
+    } else if (FileExists(folder_ + name)) {
+      names_[fields[0]] = name;
+    }
   }
+}
+
+void FolderRecord::Append(TextView key, TextView rest) {
+  CreateFolder(RecordsFolder());
+  AppendToPrivateFile(file_, Digest(key) + "\t" + rest + "\r\n");
 }
 
 Text FolderRecord::PathOf(TextView key) const {
@@ -29,9 +49,47 @@ Text FolderRecord::PathOf(TextView key) const {
   return found == names_.end() ? Text() : folder_ + found->second;
 }
 
-void FolderRecord::Note(TextView key, TextView path) {
-  CreateFolder(RecordsFolder());
-  AppendToPrivateFile(file_, Digest(key) + "\t" + path.substr(folder_.size()) + "\r\n");
+void FolderRecord::Note(TextView key, TextView path) { Append(key, path.substr(folder_.size())); }
+
+bool FolderRecord::IsUnchanged(const File& file) const {
+  return Fingerprint(folder_ + file.name) == file.fingerprint;
+}
+
+std::vector<Text> FolderRecord::FilesOf(TextView key) const {
+  std::vector<Text> paths;
+  for (auto [entry, end] = files_.equal_range(Digest(key)); entry != end; ++entry) {
+    if (IsUnchanged(entry->second)) paths.push_back(folder_ + entry->second.name);
+  }
+  return paths;
+}
+
+void FolderRecord::NoteFile(TextView key, TextView path) {
+  Append(key, Text(path.substr(folder_.size())) + "\t" + Fingerprint(path));
+}
+
+bool FolderRecord::IsOutdated() const {
+  int changed = 0, unchanged = 0;
+  for (const auto& [key, file] : files_) {
+    // An empty file is what a power failure leaves.
+    if (FileSize(folder_ + file.name) > 0) ++(IsUnchanged(file) ? unchanged : changed);
+  }
+  return changed > unchanged;
+}
+
+bool FolderRecord::BelongsTo(TextView key) const { return owners_.contains(Digest(key)); }
+
+void FolderRecord::NoteOwner(TextView key) {
+  if (owners_.insert(Digest(key)).second) Append(key, {});
+}
+
+void FolderRecord::Clear() {
+  RemoveFile(file_);
+  *this = FolderRecord(folder_);
+}
+
+bool HoldsAnything(const Text& path) {
+  return FileExists(path) &&
+         (!FolderExists(path) || !ListFiles(path).empty() || !ListFolders(path).empty());
 }
 
 }  // namespace vantorel

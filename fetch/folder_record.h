@@ -1,29 +1,58 @@
-// What the picture tools have put into one folder: which album has which subfolder, which address
-// became which file. A name alone can't tell that: two albums are called "春装", and "001.jpg" is
-// another picture once the owner has added one in front.
+// What the program has put into one folder: whose folder it is, which album has which subfolder,
+// which address became which file. A name alone can't tell that: two items are called "春装", and
+// "001.jpg" is another picture once the owner has added one in front.
 //
 // The records lie in the program folder, so that the user's folders hold his downloads only. They
 // hold digests of the keys, because an address may carry a login. For one thread at a time.
 #pragma once
 
 #include <unordered_map>
+#include <unordered_set>
+#include <vector>
 
 #include "toolkit/text.h"
 
 namespace vantorel {
 
+// It answers by what was noted before the object was made. Paths lie in the folder or below it,
+// and a path that is noted belongs to no other key from then on.
 class FolderRecord {
  public:
   explicit FolderRecord(TextView folder);  // ends in a separator
 
-  // What was noted for the key before this object was made, if it is still on disk; else empty.
+  // For albums, where nothing is ever replaced. Empty unless something of that name is on disk.
   Text PathOf(TextView key) const;
-  // `path` lies directly in the folder. It belongs to no other key from now on.
   void Note(TextView key, TextView path);
 
+  // For items, whose "1.jpg" is replaced when the gallery changes: a file counts only while it
+  // holds what it held when it was noted.
+  std::vector<Text> FilesOf(TextView key) const;
+  void NoteFile(TextView key, TextView path);
+  // Most of the noted files that are there hold something else: the user has given the folder's
+  // name to another folder, or has made the pictures his own work.
+  bool IsOutdated() const;
+
+  // The item that the folder belongs to may be known by several keys.
+  bool HasOwner() const { return !owners_.empty(); }
+  bool BelongsTo(TextView key) const;
+  void NoteOwner(TextView key);
+  void Clear();
+
  private:
+  struct File {
+    Text name, fingerprint;
+  };
+  bool IsUnchanged(const File& file) const;
+  void Append(TextView key, TextView rest);
+
   Text folder_, file_;
-  std::unordered_map<Text, Text> names_;  // by digest
+  // By the digests of their keys.
+  std::unordered_map<Text, Text> names_;
+  std::unordered_multimap<Text, File> files_;
+  std::unordered_set<Text> owners_;
 };
+
+// A file of that name, or a folder that is not empty.
+bool HoldsAnything(const Text& path);
 
 }  // namespace vantorel

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 
+#include "fetch/earlier_pictures.h"
 #include "fetch/media.h"
 #include "fetch/video_saver.h"
 #include "platform/disk.h"
@@ -14,13 +15,9 @@
 namespace vantorel {
 namespace {
 
-bool FiltersSmall(const SaveRules& rules) {
-  return rules.smallest.width > 0 || rules.smallest.height > 0;
-}
-
 // An unknown size counts as large enough.
 bool IsTooSmall(const Bytes& picture, const SaveRules& rules) {
-  if (!FiltersSmall(rules)) return false;
+  if (rules.smallest.width <= 0 && rules.smallest.height <= 0) return false;
   const PictureSize size = MeasurePicture(picture);
   return size.width > 0 &&
          (size.width < rules.smallest.width || size.height < rules.smallest.height);
@@ -35,58 +32,34 @@ Text PathOf(const PictureToSave& picture, int number, const SaveRules& rules) {
 
 Text AsGif(TextView path) { return path.substr(0, FindLast(path, ".")) + Text(".gif"); }
 
-// Where an earlier run has saved the picture that belongs there, or nothing.
-Text FileOfEarlierRun(const Text& path, const SaveRules& rules) {
-  if (FileSize(path) > 0) return path;
-  const Text gif = rules.namesGifs ? AsGif(path) : Text();
-  return !gif.empty() && FileSize(gif) > 0 ? gif : Text();
-}
-
-// Whether names tell whose the files of an earlier run are. A picture that a filter takes away
-// gives its number to the next one; none did where the last picture has the last number.
-bool NamesTell(const std::vector<PictureToSave>& pictures, const SaveRules& rules) {
-  if (rules.earlierFiles != EarlierFiles::kOwn) return false;
-  const bool givesNumbersBack =
-      FiltersSmall(rules) || (rules.filtersRepeated && !rules.duplicateTakesNumber);
-  if (!givesNumbersBack || pictures.empty()) return true;
-  int last = rules.number;
-  for (size_t i = 1; i < pictures.size(); ++i) last = NextNumber(last, rules);
-  return !FileOfEarlierRun(PathOf(pictures.back(), last, rules), rules).empty();
-}
-
 HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
   return rules.request ? rules.request(address) : PlainReadRequest(address);
 }
 
 struct Arrived {
-  Bytes body;  // empty: it did not, and `cause` says why
+  Bytes body;  // empty when the picture did not arrive; `cause` says why
   Trouble cause = Trouble::kNotRecognised;
 };
 
-// The next reads, running ahead of the saving. Pictures that seem to be on disk already are
-// left out; should one be needed all the same, it is read when its turn comes.
+// The next reads, running ahead of the saving. Pictures that are on disk already are left out;
+// should one be needed all the same, it is read when its turn comes.
 class PicturesAhead {
  public:
-  PicturesAhead(const std::vector<PictureToSave>& pictures, const SaveRules& rules)
-      : pictures_(pictures),
-        rules_(rules),
-        namesTell_(NamesTell(pictures, rules)),
-        ahead_(pictures.size()) {
+  PicturesAhead(const std::vector<PictureToSave>& pictures, const SaveRules& rules,
+                const EarlierPictures& earlier)
+      : pictures_(pictures), rules_(rules), ahead_(pictures.size()) {
     std::vector<HttpRequest> requests;
     int number = rules.number;
     for (size_t i = 0; i < pictures.size(); ++i) {
       const Text path = PathOf(pictures[i], number, rules);
-      ahead_[i] = NamesAFile(pictures[i].address) && !IsVideoName(path) && FileThere(path).empty();
+      ahead_[i] = NamesAFile(pictures[i].address) && !IsVideoName(path) &&
+                  !earlier.Has(pictures[i].address);
       if (ahead_[i]) requests.push_back(RequestFor(pictures[i].address, rules));
       number = NextNumber(number, rules);
     }
     reads_.emplace(std::move(requests), rules.onlyFirst ? 1 : rules.atOnce);
   }
 
-  // Of an earlier run, or nothing when the picture is to be read.
-  Text FileThere(const Text& path) const {
-    return namesTell_ ? FileOfEarlierRun(path, rules_) : Text();
-  }
   Arrived Read(size_t i) {
     if (!NamesAFile(pictures_[i].address)) return {};
     for (int tries = 1;; ++tries) {
@@ -114,42 +87,15 @@ class PicturesAhead {
 
   const std::vector<PictureToSave>& pictures_;
   const SaveRules& rules_;
-  const bool namesTell_;
   std::vector<bool> ahead_;
   std::optional<ReadAhead> reads_;
   bool taken_ = false;
 };
 
-// The files of the pictures so far, by digest.
-using Kept = std::map<Text, Text>;
-
-SavedPicture Keep(const PictureToSave& picture, Arrived read, const SaveRules& rules,
-                  FileClaims& claims, Kept& kept) {
-  Bytes& body = read.body;
-  if (body.empty()) return {.trouble = Trouble::kMissing, .cause = read.cause};
-  if (rules.arrived) rules.arrived(picture, body);
-  Text path = PathOf(picture, rules.number, rules);
-  if (rules.namesGifs && body.raw().starts_with("GIF")) path = AsGif(path);
-  const FinishedPicture finished = FinishPicture(std::move(body), rules.finishing, rules.number);
-
-  const Text digest = rules.filtersRepeated ? Md5Hex(finished.bytes) : Text();
-  if (const auto same = kept.find(digest); same != kept.end()) {
-    return {.state = SavedPicture::kDuplicate, .path = same->second};
-  }
-  if (IsTooSmall(finished.bytes, rules)) return {.state = SavedPicture::kTooSmall};
-
-  const StoredFile file = claims.Store(path, picture.address, finished.bytes, rules.earlierFiles);
-  if (file.path.empty()) return {.trouble = Trouble::kCannotWrite};
-  if (rules.filtersRepeated) kept.emplace(digest, file.path);
-  return {.state = file.isNew ? SavedPicture::kSaved : SavedPicture::kAlreadyThere,
-          .path = file.path,
-          .trouble = finished.tooLarge ? Trouble::kTooLarge : Trouble::kNone};
-}
-
 // Lists of pictures and direct links may name videos, which don't go through memory.
 SavedPicture KeepVideo(const PictureToSave& picture, const SaveRules& rules, FileClaims& claims) {
   return SaveVideo({picture.address, rules.folder, rules.fileName(picture, rules.number),
-                    rules.earlierFiles, rules.request, rules.tries},
+                    rules.record, rules.request, rules.tries},
                    claims);
 }
 
@@ -158,49 +104,105 @@ bool MayBeStill(const PictureToSave& picture, const SavedPicture& asVideo) {
   return asVideo.trouble == Trouble::kMissing && Contains(picture.address, "?") && !WindingDown();
 }
 
+// One call of SavePictures. `rules.number` is that of the picture whose turn it is.
+class ListSaver {
+ public:
+  ListSaver(const std::vector<PictureToSave>& pictures, const SaveRules& rules, FileClaims& claims)
+      : pictures_(pictures),
+        rules_(rules),
+        claims_(claims),
+        earlier_(pictures, rules),
+        ahead_(pictures, rules, earlier_) {}
+
+  SavedPicture Save(size_t i) {
+    const PictureToSave& picture = pictures_[i];
+    const Text wanted = PathOf(picture, rules_.number, rules_);
+    const bool isVideo = IsVideoName(wanted);
+    SavedPicture saved;
+    if (earlier_.Has(picture.address)) saved = KeepEarlier(picture.address, wanted);
+    if (saved.state == SavedPicture::kMissing) {
+      if (isVideo) saved = KeepVideo(picture, rules_, claims_);
+      if (!isVideo || MayBeStill(picture, saved)) saved = KeepNew(picture, wanted, ahead_.Read(i));
+    }
+    // No other picture gets the name of one that did not arrive.
+    if (saved.state == SavedPicture::kMissing) claims_.Claim(wanted, picture.address);
+    ahead_.Done(i);
+    saved.address = picture.address;
+    saved.position = static_cast<int>(i) + 1;
+    return saved;
+  }
+  void Finish() { earlier_.RemoveMoved(claims_); }
+
+ private:
+  // kMissing when the picture has to be fetched after all.
+  SavedPicture KeepEarlier(const Text& address, Text wanted) {
+    if (rules_.namesGifs && earlier_.WasNamedGif(address)) wanted = AsGif(wanted);
+    // Whoever keeps the pictures as they arrive needs this one again for its new name.
+    if (rules_.arrived && !earlier_.IsAt(address, claims_.NameFor(wanted, address))) return {};
+    const Bytes content = earlier_.Content(address);
+    if (content.empty()) return {};
+    SavedPicture saved = Keep(address, wanted, content, true);
+    if (saved.isNew()) saved.state = SavedPicture::kAlreadyThere;
+    return saved;
+  }
+
+  SavedPicture KeepNew(const PictureToSave& picture, Text wanted, Arrived read) {
+    Bytes& body = read.body;
+    if (body.empty()) return {.trouble = Trouble::kMissing, .cause = read.cause};
+    if (rules_.arrived) rules_.arrived(picture, body);
+    if (rules_.namesGifs && body.raw().starts_with("GIF")) wanted = AsGif(wanted);
+    const FinishedPicture finished =
+        FinishPicture(std::move(body), rules_.finishing, rules_.number);
+    SavedPicture saved = Keep(picture.address, wanted, finished.bytes, false);
+    const bool hasFile = saved.isThere() && saved.state != SavedPicture::kDuplicate;
+    if (hasFile && finished.tooLarge) saved.trouble = Trouble::kTooLarge;
+    return saved;
+  }
+
+  // Filters a finished picture and gives it its file.
+  SavedPicture Keep(const Text& address, const Text& wanted, const Bytes& content, bool isEarlier) {
+    const Text digest = rules_.filtersRepeated ? Md5Hex(content) : Text();
+    if (const auto same = kept_.find(digest); same != kept_.end()) {
+      return {.state = SavedPicture::kDuplicate, .path = same->second};
+    }
+    if (IsTooSmall(content, rules_)) return {.state = SavedPicture::kTooSmall};
+
+    // Without a record only the bytes of the files tell which name the picture gets.
+    StoredFile file{rules_.record ? claims_.Claim(wanted, address) : Text()};
+    if (!isEarlier || !earlier_.IsAt(address, file.path)) {
+      earlier_.BeforeWriting(file.path);
+      file = claims_.Store(wanted, address, content, EarlierFilesBy(rules_.record));
+      if (file.path.empty()) return {.trouble = Trouble::kCannotWrite};
+      earlier_.AfterWriting(address, file.path);
+    }
+    if (rules_.filtersRepeated) kept_.emplace(digest, file.path);
+    return {.state = file.isNew ? SavedPicture::kSaved : SavedPicture::kAlreadyThere,
+            .path = file.path};
+  }
+
+  const std::vector<PictureToSave>& pictures_;
+  const SaveRules& rules_;
+  FileClaims& claims_;
+  EarlierPictures earlier_;
+  PicturesAhead ahead_;
+  std::map<Text, Text> kept_;  // the files of the pictures so far, by digest
+};
+
 }  // namespace
 
 std::vector<SavedPicture> SavePictures(const std::vector<PictureToSave>& pictures, SaveRules& rules,
                                        FileClaims& claims) {
   std::vector<SavedPicture> all;
-  Kept kept;
-  PicturesAhead ahead(pictures, rules);
+  ListSaver saver(pictures, rules, claims);
   for (size_t i = 0; i < pictures.size() && (!rules.goesOn || rules.goesOn()); ++i) {
-    const PictureToSave& picture = pictures[i];
-    const Text wanted = PathOf(picture, rules.number, rules);
-    // Among the files of others only its bytes can tell which name a picture has.
-    const bool isOwn = rules.earlierFiles == EarlierFiles::kOwn;
-    const Text path = isOwn ? claims.Claim(wanted, picture.address) : Text();
-    SavedPicture saved{.state = SavedPicture::kAlreadyThere, .path = ahead.FileThere(path)};
-    // A GIF of that name may be another picture of this run.
-    if (!saved.path.empty() && saved.path != path &&
-        claims.Claim(saved.path, picture.address) != saved.path) {
-      saved.path.clear();
-    }
-    if (saved.path.empty()) {
-      const bool isVideo = IsVideoName(wanted);
-      if (isVideo) saved = KeepVideo(picture, rules, claims);
-      if (!isVideo || MayBeStill(picture, saved)) {
-        saved = Keep(picture, ahead.Read(i), rules, claims, kept);
-      }
-    } else if (rules.filtersRepeated && !IsVideoName(wanted)) {
-      kept.emplace(Md5Hex(ReadFile(saved.path)), saved.path);
-    }
-    // The name of a picture that stays away is kept for it.
-    if (saved.state == SavedPicture::kMissing) claims.Claim(wanted, picture.address);
-    ahead.Done(i);
-    saved.address = picture.address;
-    saved.position = static_cast<int>(i) + 1;
-
+    const SavedPicture& saved = all.emplace_back(saver.Save(i));
     const bool wasFiltered =
         saved.state == SavedPicture::kDuplicate || saved.state == SavedPicture::kTooSmall;
-    if (wasFiltered && saved.path != path) claims.Release(path);
     if (!wasFiltered || rules.duplicateTakesNumber) rules.number = NextNumber(rules.number, rules);
-
     if (rules.saved) rules.saved(saved);
-    all.push_back(std::move(saved));
-    if (rules.onlyFirst && all.back().isThere()) break;
+    if (rules.onlyFirst && saved.isThere()) break;
   }
+  saver.Finish();
   return all;
 }
 

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "fetch/file_claims.h"
+#include "fetch/folder_record.h"
 #include "fetch/trouble.h"
 #include "pictures/finishing.h"
 #include "platform/http.h"
@@ -50,7 +51,11 @@ struct SaveRules {
   std::function<Text(const PictureToSave& picture, int number)> fileName;
   int number = 1;
   double step = 1;
-  EarlierFiles earlierFiles = EarlierFiles::kOthers;
+
+  // Of the item's own folder, in or below which `folder` lies. Pictures that it knows are not
+  // fetched again, and the other files there are replaced. Without one no file is replaced.
+  FolderRecord* record = nullptr;
+  Text listName;  // tells this list from others that are saved into the same folder
 
   std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
   int tries = 1;
@@ -69,6 +74,10 @@ struct SaveRules {
   std::function<void(const SavedPicture&)> saved;                        // after each picture
   std::function<bool()> goesOn;  // asked before each picture; false leaves the rest out
 };
+
+inline EarlierFiles EarlierFilesBy(const FolderRecord* record) {
+  return record ? EarlierFiles::kOwn : EarlierFiles::kOthers;
+}
 
 // `rules.number` is that of the next picture afterwards.
 std::vector<SavedPicture> SavePictures(const std::vector<PictureToSave>& pictures, SaveRules& rules,

@@ -1,5 +1,6 @@
 #include "fetch/video_saver.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "fetch/media.h"
@@ -10,8 +11,8 @@
 namespace vantorel {
 namespace {
 
-constexpr int64_t kLargestVideo = int64_t{4}
-                                  << 30;  // a reply without an end must not fill the disk
+// A reply without an end must not fill the disk.
+constexpr int64_t kLargestVideo = int64_t{4} << 30;
 
 // One try. The folder and the file are made when the first bytes have shown a video.
 class Arrival {
@@ -62,8 +63,10 @@ SavedPicture TryOnce(const VideoToSave& video, const Text& wanted, FileClaims& c
       arrival.Read(video.request ? video.request(video.address) : PlainReadRequest(video.address));
   if (trouble != Trouble::kNone)
     return {.address = video.address, .trouble = trouble, .cause = arrival.cause()};
-  const StoredFile file = claims.Store(wanted, video.address, arrival.file(), video.earlierFiles);
+  const StoredFile file =
+      claims.Store(wanted, video.address, arrival.file(), EarlierFilesBy(video.record));
   if (file.path.empty()) return {.address = video.address, .trouble = Trouble::kCannotWrite};
+  if (video.record) video.record->NoteFile(video.address, file.path);
   return {file.isNew ? SavedPicture::kSaved : SavedPicture::kAlreadyThere, video.address,
           file.path};
 }
@@ -74,7 +77,7 @@ SavedPicture SaveVideo(const VideoToSave& video, FileClaims& claims) {
   if (!NamesAFile(video.address)) return {.address = video.address, .trouble = Trouble::kMissing};
   const Text wanted = video.folder + MediaFileName(video.fileName, Endings::kVideo);
   const Text path = claims.Claim(wanted, video.address);
-  if (video.earlierFiles == EarlierFiles::kOwn && FileSize(path) > 0) {
+  if (video.record && std::ranges::count(video.record->FilesOf(video.address), path) > 0) {
     return {SavedPicture::kAlreadyThere, video.address, path};
   }
   const bool hadFolder = FolderExists(video.folder);

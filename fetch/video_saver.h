@@ -8,9 +8,9 @@ namespace vantorel {
 
 struct VideoToSave {
   Text address;
-  Text folder;    // ends in "\"; made when it is needed
-  Text fileName;  // with its extension; it is cleaned here
-  EarlierFiles earlierFiles = EarlierFiles::kOthers;
+  Text folder;                     // ends in "\"; made when it is needed
+  Text fileName;                   // with its extension; it is cleaned here
+  FolderRecord* record = nullptr;  // as in SaveRules
   std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
   int tries = 1;
 };

@@ -3,6 +3,7 @@
 
 #include <exception>
 
+#include "item/item_folder.h"
 #include "platform/disk.h"
 #include "platform/shortcut.h"
 #include "shell/wishes.h"
@@ -41,7 +42,13 @@ ItemDownload::~ItemDownload() {
   if (page_.failed() || (!IsRecognised() && outcome_.trouble == Trouble::kNone)) {
     outcome_.trouble = WhyNothingOn(page_);
   }
-  if (outcome_.trouble != Trouble::kNone && hasOwnFolder_) RemoveEmptyFolders(folder_);
+  if (outcome_.trouble != Trouble::kNone && hasOwnFolder_) {
+    RemoveEmptyFolders(folder_);
+    if (!FolderExists(folder_)) {
+      folderRecord_->Clear();
+      line_.batch->files.Release(folder_);
+    }
+  }
   outcome_.words = progress_.explanation();
   outcome_.newFiles = progress_.newFiles();
   progress_.MoveTo(100);
@@ -102,7 +109,12 @@ void ItemDownload::Name(const ItemName& name, RecordStyle record) {
   names_ = NameItemFolder(name, line_, Now());
   hasOwnFolder_ = name.layout != Layout::kFlat || SortsIntoFolders();
   if (hasOwnFolder_) {
-    folder_ = line_.batch->files.Claim(line_.batchPath + names_.folder + "\\", link());
+    const Text shortcut = SafeName(names_.shortcut + ".url");
+    ItemFolder own =
+        ClaimItemFolder(line_.batchPath + names_.folder + "\\",
+                        OwnerOfLink(link(), name.id, names_.title, shortcut), line_.batch->files);
+    folder_ = own.path;
+    folderRecord_ = std::make_unique<FolderRecord>(std::move(own.record));
     if (!HasNoPage()) CreateFolder(folder_);
   }
   progress_.MoveTo(2);
@@ -132,16 +144,11 @@ Text ItemDownload::FolderOf(Kind kind) const {
          "\\";
 }
 
-// In the batch's own folder the files of many items and runs lie side by side.
-EarlierFiles ItemDownload::EarlierFilesHere() const {
-  return hasOwnFolder_ ? EarlierFiles::kOwn : EarlierFiles::kOthers;
-}
-
 FileClaims& ItemDownload::Claims() { return hasOwnFolder_ ? ownFiles_ : line_.batch->files; }
 
 void ItemDownload::WriteText(TextView folder, TextView fileName, TextView text) {
-  const StoredFile file =
-      Claims().Store(folder + SafeName(fileName), link(), BytesOfText(text), EarlierFilesHere());
+  const StoredFile file = Claims().Store(folder + SafeName(fileName), link(), BytesOfText(text),
+                                         EarlierFilesBy(folderRecord_.get()));
   if (file.path.empty()) progress_.Note(Trouble::kCannotWrite);
 }
 

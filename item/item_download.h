@@ -17,6 +17,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 
 #include "fetch/page_reader.h"
 #include "item/addresses.h"
@@ -117,7 +118,7 @@ class ItemDownload {
 
   // Folders
 
-  // Names and makes the item's folder.
+  // Names and makes the item's folder, or finds the one that an earlier run has made for it.
   void Name(const ItemName& name, RecordStyle record = RecordStyle::kNone);
   const Text& title() const { return names_.title; }
   const ItemFolderName& names() const { return names_; }
@@ -174,7 +175,6 @@ class ItemDownload {
 
  private:
   bool HasNoPage() const { return page_.failed() && page_.text.empty(); }
-  EarlierFiles EarlierFilesHere() const;
   FileClaims& Claims();
 
   const BatchLine line_;
@@ -191,6 +191,7 @@ class ItemDownload {
   std::map<Kind, Text> subfolders_;  // that the site has named
   Kind kind_ = Kind::kMain;
   FileClaims ownFiles_;
+  std::unique_ptr<FolderRecord> folderRecord_;  // none in the batch's folder, which items share
 
   RecordStyle recordStyle_ = RecordStyle::kNone;
   ItemRecord record_;

@@ -33,7 +33,8 @@ KindRules ItemDownload::RulesFor(Kind kind) const {
   rules.kind = kind;
   rules.folder = FolderOf(kind);
   rules.fileName = ByNumber(names_.fileSuffix, kind == Kind::kDetail ? 3 : 1);
-  rules.earlierFiles = EarlierFilesHere();
+  rules.record = folderRecord_.get();
+  rules.listName = NumberText(static_cast<int>(kind));
   rules.finishing = {
       .textSwitch = options.textMark,
       .markSwitch = options.pictureMark,
@@ -197,7 +198,7 @@ Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote, bool al
 void ItemDownload::SaveVideo(Text address, TextView fileName, TextView notice) {
   if (address.empty() || !WantsVideos()) return;
   progress_.Notice(notice);
-  const VideoToSave video{WholeAddress(address), kindFolder(), fileName, EarlierFilesHere()};
+  const VideoToSave video{WholeAddress(address), kindFolder(), fileName, folderRecord_.get()};
   progress_.Count(vantorel::SaveVideo(video, Claims()), false);
 }
 

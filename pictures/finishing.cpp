@@ -9,12 +9,20 @@ bool IsOn(TextView key, TextView overall) {
   return !key.empty() && WatermarkSetting(key) == "是" && WatermarkSetting(overall) == "是";
 }
 
+bool AddsText(const Finishing& finishing) { return IsOn(finishing.textSwitch, "开启文字水印"); }
+bool AddsMark(const Finishing& finishing) { return IsOn(finishing.markSwitch, "开启图片水印"); }
+
 }  // namespace
 
 Finishing AlbumWatermarks() {
   return {.textSwitch = "文字主图水印",
           .markSwitch = "主图水印",
           .markPlacedBy = PictureEdit::MarkWidth::kOfItsFile};
+}
+
+Text StepsOf(const Finishing& finishing) {
+  return Text(AddsText(finishing) ? "text " : "") + (AddsMark(finishing) ? "mark " : "") +
+         NumberText(finishing.widthLimit);
 }
 
 FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int number) {
@@ -24,13 +32,13 @@ FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int num
     if (MeasurePicture(picture).width > finishing.widthLimit) edit.ShrinkTo(finishing.widthLimit);
   };
   shrinkAt(Finishing::kBeforeMarks);
-  if (IsOn(finishing.textSwitch, "开启文字水印")) {
+  if (AddsText(finishing)) {
     if (finishing.middleNumber != 0) number = finishing.middleNumber;
     const bool numbered = WatermarkSetting("文字水印内容中") == "b";
     edit.AddText(numbered ? NumberText(number) : finishing.middleText);
   }
   shrinkAt(Finishing::kBetweenMarks);
-  if (IsOn(finishing.markSwitch, "开启图片水印")) edit.AddMark(finishing.markPlacedBy);
+  if (AddsMark(finishing)) edit.AddMark(finishing.markPlacedBy);
   shrinkAt(Finishing::kAfterMarks);
   if (edit.tooLarge()) return {std::move(picture), true};
   Bytes changed = edit.Result();

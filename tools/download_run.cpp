@@ -19,11 +19,6 @@ Text FolderName(TextView outside) {
   return (name.empty() ? Text("未命名") : name) + "\\";
 }
 
-bool HoldsAnything(const Text& path) {
-  return FileExists(path) &&
-         (!FolderExists(path) || !ListFiles(path).empty() || !ListFolders(path).empty());
-}
-
 // The name is part of it, so that pictures come again when the user asks for their own names.
 Text KeyOf(const PictureToSave& picture) { return picture.address + "\t" + picture.name; }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "fetch/earlier_pictures.h"
 #include "item/pack_export.h"
 #include "platform/disk.h"
 #include "shell/wishes.h"
@@ -32,15 +33,21 @@ std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
 
   // The item's own file is the same picture, unless it was made smaller.
   const std::map<Text, Text>& own = state.newPictures[kind];
+  FolderRecord record(rules.folder);
+  rules.record = &record;
   std::vector<PictureToSave> pictures;
-  for (const Text& address : addresses) {
-    pictures.push_back({address});
+  for (const Text& address : addresses) pictures.push_back({address});
+  const EarlierPictures inPack(pictures, rules);
+  for (const PictureToSave& picture : pictures) {
+    const Text& address = picture.address;
     const auto file = own.find(address);
     if (file == own.end() || KindOf(kind).limitOn->on()) continue;
-    const Text path = state.item.line().batch->files.Claim(
-        rules.folder + rules.fileName(pictures.back(), 0), address);
-    if (!FileExists(path)) CopyFileTo(file->second, path);
+    const Text path =
+        state.item.line().batch->files.Claim(rules.folder + rules.fileName(picture, 0), address);
+    if (inPack.IsAt(address, path)) continue;
+    if (CopyFileTo(file->second, path)) NotePicture(address, path, rules);
   }
+  record = FolderRecord(rules.folder);  // now with the copies, so that they are not fetched
   std::vector<Text> names;
   for (const SavedPicture& picture :
        SavePictures(pictures, rules, state.item.line().batch->files)) {

@@ -107,6 +107,24 @@ TEST_F(StartedBatch, APackGetsNothingButPicturesFromThisDisk) {
   EXPECT_TRUE(window.标签1.tip().starts_with("文件无法保存"));
 }
 
+TEST_F(StartedBatch, PacksOfOneNameKeepApartAndAChangedPackShowsItsNewPictures) {
+  Open("文件夹标题=商品标题\r\nxx13=是\r\n");
+  const auto download = [&](TextView from, TextView pictures) {
+    CreateFolder(folder.path(from));
+    const Text pack = folder.path(from) + "\\pack.csv";
+    WriteFile(pack, PackFile(Product("裙", "", pictures, "")));
+    Download(pack);
+  };
+  download("spring", "a:1:0:|http://a.com/a.jpg;");
+  download("summer", "b:1:0:|http://a.com/b.jpg;");
+  download("summer", "n:1:0:|http://a.com/n.jpg;b:1:1:|http://a.com/b.jpg;");
+  const auto source = [&](TextView file) { return SourceOf(ReadFile(saveFolder + "\\" + file)); };
+  EXPECT_EQ(source("pack_CSV文件下图\\裙\\主图\\1.jpg"), "http://a.com/a.jpg");
+  EXPECT_EQ(source("pack_CSV文件下图_2\\裙\\主图\\1.jpg"), "http://a.com/n.jpg");
+  EXPECT_EQ(source("pack_CSV文件下图_2\\裙\\主图\\2.jpg"), "http://a.com/b.jpg");
+  EXPECT_EQ(web.requests().size(), 3u);
+}
+
 TEST_F(StartedBatch, APackLeadsToNoFolderButItsOwn) {
   CreateFolder(folder.path("photos\\packs"));
   WriteFile(folder.path("photos\\mine.jpg"), PictureReply("private").body);

@@ -30,17 +30,22 @@ class Savers : public testing::Test {
       return name.empty() ? AfterLast(picture.address, "/") : name;
     };
     FileClaims claims;
+    FolderRecord record(into);
+    rules.record = isOwnFolder ? &record : nullptr;
     return SavePictures(pictures, rules, claims);
   }
   SavedPicture Video(TextView target, int tries = 1) {
     FileClaims claims;
-    return SaveVideo({server.Url(target), into, "v.mp4", rules.earlierFiles, {}, tries}, claims);
+    FolderRecord record(into);
+    return SaveVideo(
+        {server.Url(target), into, "v.mp4", isOwnFolder ? &record : nullptr, {}, tries}, claims);
   }
 
   TestServer server;
   TestFolder folder;
   const Text into = folder.path("new\\");
   SaveRules rules{.folder = into};
+  bool isOwnFolder = false;
 };
 
 TEST_F(Savers, WhatDidNotArriveWholeIsNoFile) {
@@ -92,7 +97,7 @@ TEST_F(Savers, AmongTheFilesOfOthersEachPictureFindsItsOwnAgain) {
 }
 
 TEST_F(Savers, AGifOfThisRunIsNotTakenForAnotherPicture) {
-  rules.earlierFiles = EarlierFiles::kOwn;
+  isOwnFolder = true;
   rules.namesGifs = true;
   server.On("/a.gif", {.body = Jpeg(1, 1)});
   server.On("/a.jpg", {.body = Jpeg(2, 2)});
@@ -130,10 +135,18 @@ TEST_F(Savers, AVideoIsTriedAgainAndLeavesThoseOfOthersAlone) {
   EXPECT_EQ(Video("/1").state, SavedPicture::kAlreadyThere);
   EXPECT_EQ(ReadFile(into + "v.mp4").raw(), Mp4());
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(NativePath(into)), {}), 2);
+}
 
-  rules.earlierFiles = EarlierFiles::kOwn;
+TEST_F(Savers, InItsOwnFolderAVideoIsReplacedOnlyByAnotherThatArrives) {
+  isOwnFolder = true;
+  server.On("/1", {.body = Mp4()});
+  server.On("/2", {.body = Mp4('w')});
+  Video("/1");
+  EXPECT_EQ(Video("/gone").state, SavedPicture::kMissing);
   EXPECT_EQ(Video("/1").state, SavedPicture::kAlreadyThere);
-  EXPECT_EQ(asked, 3);
+  EXPECT_EQ(server.requests().size(), 2u);
+  EXPECT_EQ(Video("/2").state, SavedPicture::kSaved);
+  EXPECT_EQ(ReadFile(into + "v.mp4").raw(), Mp4('w'));
 }
 
 TEST_F(Savers, AfterAStopStalledPicturesAreGivenUpAndHealthyOnesArrive) {

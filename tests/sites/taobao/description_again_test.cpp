@@ -93,9 +93,7 @@ TEST_F(DescriptionAgain, TellsFilteredPicturesFromOthers) {
   Download(link);
   EXPECT_EQ(Saved(), saved);
   Download(link);
-  EXPECT_EQ(Saved(),
-            Replace(saved, R"(file:///1_Vantorel_红裙\细节图\A1.jpg)", "http://a.com/2.jpg"))
-      << "a picture that doesn't come again stays on disk";
+  EXPECT_EQ(Saved(), saved) << "a picture that is on disk need not come again";
 }
 
 }  // namespace

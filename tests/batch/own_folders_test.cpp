@@ -1,0 +1,151 @@
+// Without a batch folder, later batches meet the folders and files of earlier ones.
+#include <gmock/gmock.h>
+
+#include "platform/disk.h"
+#include "platform/shared.h"
+#include "platform/system.h"
+#include "tests/support/batch/started_batch.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+class OwnFolders : public StartedBatch {
+ protected:
+  // All items are called "裙". A letter is a picture; "!" behind it keeps it from arriving, and a
+  // capital is another address of the same picture.
+  void Get(TextView link, TextView main, TextView description = {}) {
+    const auto tags = [](TextView letters) {
+      Text html;
+      for (const char letter : letters) {
+        if (letter != '!') html += " <img src=\"//a.com/" + Text(1, letter) + ".jpg\" />";
+      }
+      return html;
+    };
+    const Text page = "<title>裙-达令</title><ul da-detail" + tags(main) + "\"><!--商品展示-->" +
+                      tags(description) + "<!--用户评论-->";
+    const Text letters = Text(main) + description;
+    fetched = Text();
+    web.AnswerFirstWith([=, this](const HttpRequest& request) -> std::optional<HttpReply> {
+      if (Contains(request.url, "daling")) return PageReply(page);
+      const Text letter = Piece(request.url, "a.com/", ".");
+      fetched.Change([&](Text& all) { all += letter; });
+      if (Contains(letters, letter + "!")) return PageReply("", 503);
+      return PictureReply(LowerCase(request.url));
+    });
+    Download("http://www.daling.com/" + Text(link));
+  }
+  // The pictures of a folder in the order of their names.
+  Text In(TextView below) const {
+    const Text path = saveFolder + "\\" + below + "\\";
+    Text letters;
+    for (const Text& name : ListFiles(path)) {
+      letters += Piece(SourceOf(ReadFile(path + name)), "a.com/", ".");
+    }
+    return letters;
+  }
+  Text Folders() const {
+    std::vector<Text> all;
+    for (const Text& name : ListFolders(saveFolder))
+      all.push_back(name + "=" + In(name + "\\主图"));
+    return Join(all, " ");
+  }
+  void StartAnew(TextView settings = {}) {
+    std::filesystem::remove_all(Path(""));
+    CreateFolder(saveFolder);
+    Open("xx13=是\r\nxx23=是\r\n文件夹标题=商品标题\r\n" + Text(settings));
+  }
+  std::filesystem::path Path(TextView below) const { return NativePath(saveFolder + "\\" + below); }
+
+  Shared<Text> fetched;
+};
+
+TEST_F(OwnFolders, AnItemIsKnownByWhatItsLinkSaysOfIt) {
+  const struct {
+    TextView first, second;
+    bool isSame;
+  } cases[] = {{"detail-1", "detail-2", false},
+               {"detail-1", "detail-1?spm=a1.2&utm_source=x#top", true},
+               {"detail-x?itemID=1&wfr=c", "detail-x?ifr=share&itemId=1", true},
+               {"detail-x?itemID=1", "detail-x?itemID=12", false},
+               {"detail-x?g=1", "detail-x?g=2", false},
+               {"detail-2#/goods/1", "detail-2#/goods/2", false},
+               {"detail-x?data-gid=7\"&from=a", "detail-x?from=b&data-gid=7\"", true}};
+  for (const auto& [first, second, isSame] : cases) {
+    StartAnew();
+    Get(first, "ab");
+    Get(second, isSame ? "ab" : "cd");
+    EXPECT_EQ(Folders(), isSame ? "裙=ab" : "裙=ab 裙_2=cd") << second;
+    EXPECT_EQ(fetched.get().empty(), isSame) << second;
+  }
+}
+
+TEST_F(OwnFolders, ARetryGoesOnInTheItemsOwnFolder) {
+  StartAnew();
+  Get("detail-1", "ab");
+  Get("detail-2", "x!");
+  EXPECT_EQ(Folders(), "裙=ab");
+  Get("detail-3", "cd!");
+  std::filesystem::remove_all(Path("裙"));
+  Get("detail-3", "cd");
+  EXPECT_EQ(Folders(), "裙_2=cd");
+  EXPECT_EQ(fetched.get(), "d");
+}
+
+TEST_F(OwnFolders, AFolderThatTheUserHasRenamedIsNotTakenForItsNamesake) {
+  StartAnew();
+  Get("detail-1", "ab");
+  Get("detail-2", "cd");
+  std::filesystem::remove_all(Path("裙"));
+  std::filesystem::rename(Path("裙_2"), Path("裙"));
+  Get("detail-1", "ab");
+  EXPECT_EQ(Folders(), "裙=cd 裙_2=ab");
+}
+
+TEST_F(OwnFolders, AFolderWithoutARecordIsTheItemsOnlyWhenItsShortcutSaysSo) {
+  for (const bool hasShortcut : {true, false}) {
+    StartAnew(hasShortcut ? "xx9=是" : "xx9=否");
+    Get("detail-1", "ab");
+    Get("detail-2", "cd");
+    std::filesystem::remove_all(NativePath(ProgramFolder() + "\\AlbumRecords"));
+    Get("detail-2?spm=1", "ncd");
+    EXPECT_EQ(Folders(), hasShortcut ? "裙=ab 裙_2=ncd" : "裙=ab 裙_2=cd 裙_3=ncd");
+  }
+}
+
+TEST_F(OwnFolders, AChangedGalleryEndsAsItIsNow) {
+  const struct {
+    TextView before, now, onDisk, fetched;
+  } cases[] = {{"ab", "nab", "nab", "n"}, {"abc", "cba", "cba", ""},  {"abc", "bc", "bc", ""},
+               {"abc", "ab", "abc", ""},  // what the site no longer has is not deleted
+               {"ab", "n!b", "ab", "n"},  {"ab", "na!b!", "nab", "n"}};
+  for (const auto& [before, now, onDisk, wanted] : cases) {
+    StartAnew();
+    Get("detail-1", before);
+    Get("detail-1", now);
+    EXPECT_EQ(In("裙\\主图"), onDisk) << now;
+    EXPECT_EQ(fetched.get(), wanted) << now;
+  }
+}
+
+TEST_F(OwnFolders, TheLocalPageFollowsItsPicturesPastTheFilterForRepeats) {
+  StartAnew("过滤重复=是");
+  Get("detail-1", "m", "aAb");
+  Get("detail-1", "m", "nbaA");
+  EXPECT_EQ(In("裙\\细节图"), "nba");
+  EXPECT_EQ(fetched.get().size(), 2u);  // the new picture, and the repeat that has no file
+  const Text page = TextOfBytes(ReadFile(saveFolder + "\\裙\\细节图\\详情.html"));
+  EXPECT_EQ(Join(Pieces(page, "/00", ".jpg"), ""), "1233");
+}
+
+TEST_F(OwnFolders, AFileThatHoldsSomethingElseIsFetchedAgain) {
+  StartAnew();
+  Get("detail-1", "abc");
+  CopyFileTo(saveFolder + "\\裙\\主图\\1.jpg", saveFolder + "\\裙\\主图\\2.jpg");
+  Get("detail-1", "abc");
+  EXPECT_EQ(Folders(), "裙=abc");
+  EXPECT_EQ(fetched.get(), "b");
+}
+
+}  // namespace
+}  // namespace vantorel
