@@ -21,20 +21,21 @@ bool HasAny(const Text& page, const Words& words) {
 // Attributes stand with or without quotes, as newer and older browsers write them.
 const Words kShopList = {"?mid=w", "page-info>", "page-info\">", "J_TWidget"};
 const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm"};
-const Words kMemberLogin = {"登录</div>", "登录</span>", "login-form", "checkcodeImg"};
-const Words kCaptchas = {"咱是正常人", "<title>X5</title>", "系统发现您的网络环境有异常",
-                         "Please input captcha", "发现您的网络环境有异常"};
+// In the head of a page of 1688, until the user has logged in.
+const Words kLoginLinks = {"登录</div>", "登录</span>"};
 
 Verdict Wait(bool done) { return done ? Verdict::kDone : Verdict::kWait; }
 Verdict Show(bool done) { return done ? Verdict::kDone : Verdict::kShow; }
 
 Verdict JudgeOffers(const Text& page, const PageRequest&) { return Show(HasAny(page, kOffers)); }
 Verdict JudgeMemberPage(const Text& page, const PageRequest&) {
-  if (HasAny(page, kMemberLogin)) return Verdict::kShow;
-  return Contains(page, "top-nav-bar-box") ? Verdict::kDone : Verdict::kReload;
+  if (HasAny(page, kLoginLinks) || IsLoginOrCheck({page})) return Verdict::kShow;
+  if (Contains(page, "top-nav-bar-box")) return Verdict::kDone;
+  return MayBeLoginOrCheck({page}) ? Verdict::kShow : Verdict::kReload;
 }
 Verdict JudgeSellerItems(const Text& page, const PageRequest&) {
-  return Wait((Contains(page, "SecurityMatrix") && !HasAny(page, kCaptchas)) ||
+  constexpr TextView kCheckPage = "SecurityMatrix";  // stays on it when the check has been passed
+  return Wait((Contains(page, kCheckPage) && !IsLoginOrCheck({Remove(page, kCheckPage)})) ||
               HasAny(page, {"1 of ", "smToken"}));
 }
 
@@ -70,7 +71,7 @@ const std::vector<BrowserRule>& Rules() {
 
       {kCaptcha,
        In<CaptchaLoginWindow>,
-       [](auto& page, auto&) { return Wait(!HasAny(page, kCaptchas)); },
+       [](auto& page, auto&) { return Wait(!IsLoginOrCheck({page})); },
        {.clearsFirst = true, .countsDown = true, .otherwise = How::kShown}},
       {kSellerItems,
        In<CaptchaLoginWindow>,

@@ -49,7 +49,8 @@ struct CategoryDownloadWindow : Window {
   void RestoreCategoryList();
   void SaveCategoryList();
 
-  // Of the shop that was listed last, which need not be the one that the window opens with.
+  // Name and address of the shop whose categories were fetched last. Rows that were restored from
+  // the file may be another shop's.
   SharedText namedShop_, shopName_;
   ToolJob working_{this, {.disabled = {&按钮1, &按钮2, &按钮3, &按钮5, &选择框1, &选择框2},
                           .shown = {&进度条1}}};

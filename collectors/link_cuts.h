@@ -5,8 +5,8 @@
 
 namespace vantorel {
 
-// front + id + back for each. An id that is empty, or more than letters, digits, "-" and "_",
-// is what a cut made of something else, and gives no link.
+// front + id + back for each. An id that is empty or holds more than letters, digits, "-" and "_"
+// gives no link: the marker has met something else, such as "{sku}" in a script's template.
 Links LinksOfIds(TextView front, const std::vector<Text>& ids, TextView back = {});
 // The digits that follow each marker.
 std::vector<Text> NumbersAfter(TextView page, TextView marker);

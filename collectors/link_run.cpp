@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/worker.h"
+#include "toolkit/html.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 
@@ -10,6 +11,7 @@ namespace vantorel {
 namespace {
 
 constexpr int kBarAtStart = 5, kBarAtFirstPage = 10, kBarFull = 100;
+constexpr int kMostBarrenPages = 3;  // in a row
 
 // Taobao and Tmall show one item under several hosts.
 Text ItemKey(TextView link) {
@@ -17,7 +19,7 @@ Text ItemKey(TextView link) {
   return id.empty() ? LinkKey(link) : id;
 }
 
-// A line of the link box may also name a folder or a file, which no page must be able to do.
+// The link box also takes paths of files and folders. A site must not be able to put one there.
 std::optional<Text> WebAddress(TextView cut) {
   const Text link = StartsWith(cut, "//") ? "http:" + Trim(cut) : Trim(cut);
   const bool isWeb = StartsWith(link, "http://", Letters::kAnyCase) ||
@@ -25,6 +27,16 @@ std::optional<Text> WebAddress(TextView cut) {
   if (!isWeb || ContainsAny(link, {"\r", "\n", "<", ">"}, Letters::kExact)) return std::nullopt;
   return link;
 }
+
+Links WebAddresses(const Links& cuts) {
+  Links links;
+  for (const Text& cut : cuts) {
+    if (const std::optional<Text> link = WebAddress(cut)) links.push_back(*link);
+  }
+  return links;
+}
+
+Text AndOthers(size_t count) { return count > 1 ? "等 " + NumberText(count) + " 处" : Text(); }
 
 bool ShutsOut(Trouble trouble) {
   return trouble == Trouble::kLoginNeeded || trouble == Trouble::kTimeOver;
@@ -54,39 +66,67 @@ void LinkRun::Walk(const Listing& listing) {
   const auto [first, wanted] = listing.range.value_or(std::pair(wish_.firstPage, wish_.lastPage));
   const Pace& pause = listing.pause ? listing.pause : wish_.pause;
   int last = wanted > 0 ? wanted : listing.most;
-  std::optional<int> total;
+  // Some sites name the total on another page; then it is known even if the first page fails.
+  const int namedBefore = listing.total ? listing.total({}) : 0;
+  int total = namedBefore > 1 ? namedBefore : 0;
   // "New" is judged within the walk: a second try must get past the pages of the first.
   Keys walked;
-  for (int number = first, barren = 0; number <= last && barren < listing.patience; ++number) {
+  Links firstLinks;
+  Text title;
+  int good = 0, repeatOfFirst = 0;
+  const int missesBefore = misses_;
+  const auto miss = [&](Trouble why, int number) {
+    Miss(why, listing.failure, (number + listing.readsPerPage - 1) / listing.readsPerPage);
+  };
+
+  for (int number = first, barren = 0; number <= last && barren < kMostBarrenPages; ++number) {
     if (number > first && pause) Pause(pause());
     const Page page = number == first && listing.first ? *listing.first : listing.read(number);
     ThrowIfStopped();
-    // Some sites know the total from another page; then a first page may fail like any other.
-    if (!total && (!page.failed() || (listing.total && listing.total({}) > 1))) {
-      total = listing.total ? std::max(listing.total(page.text), 0) : 0;
-      if (*total > 0) last = wanted > 0 ? std::min(wanted, *total) : *total;
-      if (number > last) return Miss(Trouble::kGone, "没有这一页！", number);
+    const Links links = page.failed() ? Links() : WebAddresses(listing.links(page.text));
+    const Trouble why = links.empty() ? WhyNoEntriesOn(page, listing.sign, title) : Trouble::kNone;
+    if (why == Trouble::kNone && walked.empty() && listing.total) {
+      total = std::max(total, listing.total(page.text));
     }
-    const bool counted = total.value_or(0) > 0;
-    ShowPage(number, first, last, counted || wanted > 0);
-    if (!page.failed() && Take(listing, page.text, walked)) {
+    if (total > 0) last = wanted > 0 ? std::min(wanted, total) : total;
+    if (number > last) return Miss(Trouble::kGone, "没有这一页！", number);
+    ShowPage(number, first, last, total > 0 || wanted > 0);
+
+    if (Take(listing, links, walked)) {
+      if (firstLinks.empty()) firstLinks = links, title = TitleOf(page.text);
+      // The list goes on, so the first page had come in the place of an earlier one.
+      if (repeatOfFirst > 0) miss(Trouble::kNotRecognised, std::exchange(repeatOfFirst, 0));
+      IsCutJson(page.text) ? miss(Trouble::kNoConnection, number) : void(++good);
       barren = 0;
       continue;
     }
 
-    const Trouble why = WhyNothingOn(page);
-    const bool mayBeTheEnd = !walked.empty() && (!counted || number > *total - listing.spare);
-    if (mayBeTheEnd && (why == Trouble::kGone || why == Trouble::kNotRecognised)) return;
-    Miss(why, listing.failure, number);
-    // The user would be asked again for every page; and no list has a second page but no first.
-    if (ShutsOut(why)) return;
-    if (walked.empty() && !counted && wanted == 0) return;
     ++barren;
+    const int due = total - listing.spare;
+    if (total > 0 && number > std::max(due, first)) break;  // nothing can be lost here
+    const bool isEmpty = links.empty() && why == Trouble::kNone;
+    if (isEmpty && number == first && due <= 1 && listing.items == 0) {
+      return emptyLists_.push_back(marker_);
+    }
+    if (total == 0 && (isEmpty || (why == Trouble::kGone && !walked.empty()))) break;
+    if (total == 0 && !links.empty()) {
+      // Behind its last page a site may repeat one. The pages that the user named show whether so.
+      if (wanted == 0) break;
+      if (links == firstLinks && repeatOfFirst == 0) repeatOfFirst = number;
+      continue;
+    }
+    miss(why == Trouble::kNone ? Trouble::kNotRecognised : why, number);
+    if (listing.asksUser && ShutsOut(why)) break;  // he would be asked again for every page
+    if (walked.empty() && total == 0 && wanted == 0) break;  // nothing tells of a second page
   }
+
+  if (misses_ == missesBefore) return items_.Add(walked.size(), listing.items);
+  const int pagesDue = std::min(last, total - listing.spare) - first + 1;
+  if (pagesDue > 1) pages_.Add(good, pagesDue);
 }
 
-// True when the page holds a link that this walk has not met yet.
-bool LinkRun::Take(const Listing& listing, const Text& page, Keys& walked) {
+// True when there is a link that this walk has not met yet.
+bool LinkRun::Take(const Listing& listing, const Links& links, Keys& walked) {
   const size_t walkedBefore = walked.size();
   Text lines;
   const auto show = [&] {
@@ -94,14 +134,12 @@ bool LinkRun::Take(const Listing& listing, const Text& page, Keys& walked) {
     units_.box.Append(std::exchange(lines, {}));
     if (inBox_ > 0) units_.status.SetText(CountLine());
   };
-  for (const Text& cut : listing.links(page)) {
-    const std::optional<Text> link = WebAddress(cut);
-    if (!link) continue;
-    const Text key = ItemKey(*link);
+  for (const Text& link : links) {
+    const Text key = ItemKey(link);
     found_ = true;
     walked.insert(key);
-    if (!known_.insert(key).second || (listing.keep && !listing.keep(*link))) continue;
-    lines += *link + "\r\n";
+    if (!known_.insert(key).second || (listing.keep && !listing.keep(link))) continue;
+    lines += link + "\r\n";
     ++inBox_;
     ++added_;
     if (listing.keep) show();  // it may read a page for each link
@@ -118,6 +156,16 @@ void LinkRun::Miss(Trouble trouble, TextView words, int page) {
   trouble_ = trouble;
   words_ = words;
   where_ = Trim(marker_ + (page > 0 ? " 第 " + NumberText(page) + " 页" : Text()));
+}
+
+void LinkRun::KeptUnchecked(const Page& page) {
+  if (unchecked_++ == 0) whyUnchecked_ = WhyNothingOn(page);
+}
+
+void LinkRun::Shortfall::Add(size_t listGot, size_t listDue) {
+  if (listGot >= listDue) return;
+  got += listGot;
+  due += listDue;
 }
 
 void LinkRun::Mark(TextView name) {
@@ -146,15 +194,40 @@ Text LinkRun::CountLine() const {
   return kCountFront + NumberText(inBox_) + kCountBack;
 }
 
+Text LinkRun::Shortfalls() const {
+  Text words;
+  if (misses_ > 0) {
+    words = "未能取全" + (where_.empty() ? Text() : "：" + where_ + AndOthers(misses_)) + "（" +
+            TroubleText(trouble_) + "）";
+  }
+  if (pages_.due > 0) {
+    words += NumberText(pages_.due) + " 页中取到 " + NumberText(pages_.got) + " 页。";
+  }
+  // No failure: a site's count may include items that its list hides.
+  if (items_.due > 0) {
+    words += "网站标明 " + NumberText(items_.due) + " 个，列出 " + NumberText(items_.got) + " 个。";
+  }
+  if (unchecked_ > 0) {
+    words += NumberText(unchecked_) + " 个未能查重（" + TroubleText(whyUnchecked_) + "）";
+  }
+  return words;
+}
+
 LinkOutcome LinkRun::Finish() {
   ThrowIfStopped();
   const bool any = found_ && inBox_ > 0;
-  const Text why = "（" + TroubleText(trouble_) + "）";
-  LinkOutcome outcome{.whole = any && misses_ == 0, .words = any ? CountLine() : words_ + why};
-  if (any && misses_ > 0) {
-    const Text others = misses_ > 1 ? "等 " + NumberText(misses_) + " 处" : Text();
-    outcome.words += "未能取全" + (where_.empty() ? Text() : "：" + where_ + others) + why;
+  LinkOutcome outcome{.whole = any && misses_ == 0};
+  if (any) {
+    outcome.words = CountLine() + Shortfalls();
+  } else if (misses_ > 0 || emptyLists_.empty()) {
+    outcome.words = words_ + "（" + TroubleText(trouble_) + "）";
   }
+  if (!emptyLists_.empty()) {
+    const Text& name = emptyLists_.front();
+    outcome.words += "没有找到宝贝" +
+                     (name.empty() ? Text() : "：" + name + AndOthers(emptyLists_.size())) + "。";
+  }
+  outcome.words += remarks_;
   units_.status.SetText(outcome.words);
   if (units_.pageLine && !noted_) units_.pageLine->SetText({});
   units_.bar.SetPosition(kBarFull);

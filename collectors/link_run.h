@@ -4,7 +4,8 @@
 //
 //   GatherLinks({编辑框2, 标签4, 进度条1}, {.address = address}, [](LinkRun& run) {
 //     run.Walk({.read = [&](int n) { return ReadOnce(run.address() + "?page=" + NumberText(n)); },
-//               .links = [](const Text& page) { return Pieces(page, "item href=\"", "\""); }});
+//               .links = [](const Text& page) { return Pieces(page, "item href=\"", "\""); },
+//               .sign = "class=\"item-list\""});
 //   });
 #pragma once
 
@@ -14,6 +15,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "collectors/list_signs.h"
 #include "fetch/page_reader.h"
 #include "platform/units.h"
 
@@ -26,7 +28,8 @@ using Pace = std::function<std::chrono::milliseconds()>;
 
 inline constexpr TextView kPleaseRetry = "网络超时，请重试！";
 
-// Where a run shows itself. The links that the box holds already stay, count and are not repeated.
+// The units that a run writes to. Links that the box holds already stay there, are counted, and
+// are not added again.
 struct LinkUnits {
   EditBox& box;
   Label& status;  // the count, and what went wrong
@@ -41,7 +44,7 @@ struct LinkWish {
   int firstPage = 1;
   int lastPage = 0;  // 0: all that there are
   Pace pause;        // between two pages; asked each time, as the slider may move
-  Text shownPage;    // of that address's host, where the window's own browser holds one
+  Text shownPage;    // the page in the window's own browser, if it is of the same host
 };
 
 // The pages of one list.
@@ -49,17 +52,22 @@ struct Listing {
   std::function<Page(int number)> read;
   // In the page's order. "//host/..." gets "http:"; what is no web address is passed over.
   std::function<Links(const Text& page)> links;
-  // How many pages there are, asked of the first one that comes. Without it, or with 0, the walk
-  // ends at the first page that brings nothing new.
+  // What the list's page bears even without entries: its frame or its JSON key. A page that has
+  // neither entries nor this has come in the list's place, and is told as a miss (list_signs.h).
+  Sign sign;
+  // How many pages there are, asked of the list's first page that comes. Without it, or with 0,
+  // the list ends at a page without entries, or where the site repeats a page.
   std::function<int(const Text& page)> total;
 
   std::optional<Page> first;  // the walk's first page, where it has been read already
-  int spare = 0;              // so many pages at the end of the total may well be empty
+  int spare = 0;              // so many pages at the end of the total have no item due
+  int items = 0;              // how many the site says that there are; 0 where it doesn't
   int most = 999;             // pages of a list without a total, unless the user named a last one
-  int patience = 3;           // so many pages in a row without links end the walk
+  bool asksUser = false;      // `read` shows logins and checks to him, so one that stays is final
   std::function<bool(const Text& link)> keep;  // asked once of each link that the box lacks
   Pace pause;                                  // in place of the window's
   std::optional<std::pair<int, int>> range;    // in place of the user's first and last page
+  int readsPerPage = 1;                        // 2 where the site numbers half pages
   TextView failure = kPleaseRetry;             // shown, with the reason, when nothing is found
 };
 
@@ -74,14 +82,18 @@ class LinkRun {
   const Text& address() const { return wish_.address; }
   Text Sort(const SortCodes& codes) const;  // the first code where the choice has none
 
-  // A page that fails is noted and the walk goes on, but not past a login that was refused. A run
-  // may walk many lists: categories, keywords.
+  // A page that fails is noted and the walk goes on, unless the user has refused a login or three
+  // pages in a row have failed. A run may walk many lists: categories, keywords.
   void Walk(const Listing& listing);
   // A list could not be begun. The words are shown, with the reason, when the run finds nothing.
   void Fail(Trouble trouble, TextView words = kPleaseRetry);
   void Fail(const Page& page, TextView words = kPleaseRetry) { Fail(WhyNothingOn(page), words); }
   // A login was refused or nobody answered: every further list would ask the user again.
   bool shutOut() const { return shutOut_; }
+  // The page that `keep` needed to tell whether a link is a duplicate did not come.
+  void KeptUnchecked(const Page& page);
+  // Goes to the end of the closing line.
+  void Remark(TextView words) { remarks_ += words; }
 
   // The links that follow belong in a subfolder of that name. Not written twice in a row.
   void Mark(TextView name);
@@ -96,10 +108,11 @@ class LinkRun {
   using Keys = std::unordered_set<Text>;
 
   LinkRun(const LinkUnits& units, LinkWish wish);
-  bool Take(const Listing& listing, const Text& page, Keys& walked);
+  bool Take(const Listing& listing, const Links& links, Keys& walked);
   void Miss(Trouble trouble, TextView words, int page);
   void ShowPage(int number, int first, int last, bool lastIsKnown);
   Text CountLine() const;
+  Text Shortfalls() const;
   LinkOutcome Finish();
 
   const LinkUnits units_;
@@ -116,6 +129,16 @@ class LinkRun {
   int misses_ = 0;
   Trouble trouble_ = Trouble::kNotRecognised;  // this and the next two tell of the first miss
   Text words_ = kPleaseRetry, where_;
+
+  // Summed over the lists that gave less than their site had named.
+  struct Shortfall {
+    size_t got = 0, due = 0;
+    void Add(size_t listGot, size_t listDue);
+  } pages_, items_;
+  std::vector<Text> emptyLists_;  // by the names in their marker lines
+  int unchecked_ = 0;
+  Trouble whyUnchecked_ = Trouble::kNone;
+  Text remarks_;
 };
 
 // Runs the site's routine and ends the run, however that routine returns.

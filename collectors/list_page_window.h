@@ -40,14 +40,14 @@ struct ListPageLinksWindow : Window {
   Button      按钮3    {this, {644, 526, 72, 34}, "清空"};
   Button      按钮2    {this, {724, 526, 92, 34}, "确定"};
   Label       标签5    {this, {14, 568, 802, 36}, kRetryHint};
-  BrowserView 超文本浏览框1{this, {14, 46, 802, 472}};  // "访问" lays it over all between
+  BrowserView 超文本浏览框1{this, {14, 46, 802, 472}};  // "访问" lays it over the examples and links
 
  private:
   void StartListCollect();
   void SyncPageRangeFromListAddress();
   void RewriteAddress(const Text& address);
 
-  std::optional<Text> rewritten_;  // by RewriteAddress, until the box has told of that change
+  std::optional<Text> rewritten_;  // what RewriteAddress has set; its onChange is ignored
   ToolJob collecting_{this, {.disabled = {&按钮1, &按钮3}}};
 };
 // clang-format on

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "collectors/list_signs.h"
 #include "fetch/page_reader.h"
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
+#include "toolkit/html.h"
 #include "toolkit/names.h"
 #include "toolkit/pinyin.h"
 #include "toolkit/search.h"
@@ -16,17 +18,25 @@ const Text kBaidu = "https://image.baidu.com";
 const Text k58pic = "http://www.58pic.com";
 const Text kSogou = "https://pic.sogou.com";
 constexpr int kOnBaiduPage = 30, kOnSogouPage = 48;
+// Its list always ends with an empty entry.
+const Sign kBaiduResults = [](const Text& reply) {
+  return Contains(RemoveBlanks(RemoveLineBreaks(reply)), "\"data\":[{}]") ||
+         Contains(reply, "\"displayNum\"");
+};
 
 Text Encoded(TextView keyword) { return UrlEncodeGbk(GbkToUtf8(keyword)); }
 
 // 58pic and Sogou may answer in GBK.
 Page Read(TextView address) { return ReadOnce(address, {.encoding = Encoding::kDetected}); }
 
-std::vector<Text> ResultsOn(const Page& page, TextView marker, DownloadRun& run, const Text& site,
-                            int number) {
+std::vector<Text> ResultsOn(const Page& page, TextView marker, const Sign& sign, DownloadRun& run,
+                            const Text& site, int number) {
+  const Text what = site + " 第 " + NumberText(number) + " 页";
   std::vector<Text> results = Pieces(page.text, marker);
-  if (results.empty()) run.Fail(site + " 第 " + NumberText(number) + " 页", WhyNothingOn(page));
-  return results;
+  if (!results.empty()) return results;
+  const Trouble why = WhyNoEntriesOn(page, sign);
+  why == Trouble::kNone ? run.Log("【" + what + "】没有找到图片") : run.Fail(what, why);
+  return {};
 }
 
 // What follows a "!" asks for a smaller or marked copy.
@@ -60,7 +70,7 @@ std::vector<PictureToSave> SearchBaiduPictures(DownloadRun& run, const Text& key
       NumberText((page - 1) * kOnBaiduPage) + "&rn=" + NumberText(kOnBaiduPage) + "&" +
       NumberText(GetUnixTimeNow(Precision::kMilliseconds)) + "=");
   std::vector<PictureToSave> pictures;
-  for (const Text& result : ResultsOn(reply, ",{\"ObjURL\":\"", run, "百度", page)) {
+  for (const Text& result : ResultsOn(reply, ",{\"ObjURL\":\"", kBaiduResults, run, "百度", page)) {
     Text title =
         CleanTitleForFileName(Rewritten(Piece(result, "fromPageTitle\":\"", "\""), kMarkup));
     if (title.empty()) title = CleanTitleForFileName(keyword + NumberText(pictures.size() + 1));
@@ -74,9 +84,10 @@ std::vector<PictureToSave> Search58picPictures(DownloadRun& run, const Text& key
       Read(k58pic + "/tupian/" + ListNameAt58pic(keyword) + "-0-0-" + NumberText(page) + ".html");
   std::vector<PictureToSave> pictures;
   int place = 0;
-  for (const Text& result : ResultsOn(list, "card-img\" data-id=\"", run, "千图网", page)) {
+  for (const Text& result :
+       ResultsOn(list, "card-img\" data-id=\"", kNoFrame, run, "千图网", page)) {
     const Text id = UpTo(result, "\"");
-    const Page item = Read(k58pic + "/newpic/" + id + ".html");
+    const Page item = Known(Read(k58pic + "/newpic/" + id + ".html"), "g:image");
     if (item.failed()) run.Fail("千图网 图片 " + id, item.trouble);
     const Text address = OriginalAddress(GetTextBetween(item.text, "g:image\" content=\"", "\""));
     const Text title =
@@ -94,7 +105,7 @@ std::vector<PictureToSave> SearchSogouPictures(DownloadRun& run, const Text& key
                           "&reqType=ajax&reqFrom=result&tn=0&ie=utf8");
   std::vector<PictureToSave> pictures;
   Text before = UpTo(reply.text, kPicture);  // a picture's title stands in front of its address
-  for (const Text& result : ResultsOn(reply, kPicture, run, "搜狗", page)) {
+  for (const Text& result : ResultsOn(reply, kPicture, EmptyListAt("items"), run, "搜狗", page)) {
     const Text title = CleanTitleForFileName(GetTextBetween(before, "\"title\":\"", "\""));
     pictures.push_back(
         {OriginalAddress(UpTo(result, "\"")), TitleOrPlace(title, page, int(pictures.size()) + 1)});

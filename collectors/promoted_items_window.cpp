@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "collectors/list_signs.h"
 #include "fetch/page_reader.h"
 #include "pictures/picture_files.h"
 #include "platform/dialogs.h"
@@ -10,6 +11,7 @@
 #include "shell/options.h"
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
+#include "toolkit/html.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 
@@ -20,6 +22,7 @@ using namespace std::chrono_literals;
 
 const Text kSearchPage = "https://re.taobao.com/search";
 constexpr TextView kKeywordFile = "keyword.txt";
+constexpr TextView kResultFrame = "J_waterfallWrapper";
 constexpr int64_t kItemsOnAPage = 200;
 constexpr auto kPauseAfterPage = 500ms;
 
@@ -37,12 +40,12 @@ std::vector<PromotedItem> ItemsOn(const Text& page) {
   std::vector<PromotedItem> items;
   for (const Text& piece : Pieces(page, "data-ks-lazyload=\"")) {
     const Text picture = Remove(UpTo(piece, "\""), "_260x260.jpg", Letters::kAnyCase);
-    // The saver passes over an empty address, but reports one that names no file as failed.
+    // An item without a picture must end as "下载失败". The saver would skip an empty address.
     items.push_back({.picture = picture.empty() ? Text("https://") : picture,
-                     .title = GetTextBetween(piece, "title=\"", "\""),
+                     .title = DecodeEntities(GetTextBetween(piece, "title=\"", "\"")),
                      .price = GetTextBetween(piece, "&yen; <strong>", "</"),
                      .buyers = GetTextBetween(piece, "payNum\">", "人"),
-                     .shop = GetTextBetween(piece, "shopNick\">", "</")});
+                     .shop = DecodeEntities(GetTextBetween(piece, "shopNick\">", "</"))});
   }
   return items;
 }
@@ -130,6 +133,7 @@ void PromotedItemImageWindow::DownloadPromotedItemImages(const std::vector<Text>
   exportName_ = run.CommonFolder(base).path();
   const size_t digits = NumberText(std::ssize(keywords) * pages.count() * kItemsOnAPage).size();
 
+  std::vector<Text> withoutHits;
   for (const Text& keyword : keywords) {
     if (WindingDown()) break;
     进度条1.Advance();
@@ -137,19 +141,26 @@ void PromotedItemImageWindow::DownloadPromotedItemImages(const std::vector<Text>
     levels.push_back(CleanTitleForFileName(keyword));
     DownloadFolder folder = run.CommonFolder(levels);
     const int rowsBefore = 超级列表框1.rowCount();
+    Text title;  // of the keyword's pages
     for (int number = pages.first; number <= pages.last && !WindingDown(); ++number) {
       const Text what = keyword + " （第 " + NumberText(number) + " 页）";
       透明标签7.SetText("正在下载：" + what);
       const Page page = ReadOnce(SearchAddress(keyword, number), {.via = Via::kWebRequest});
       if (const auto items = ItemsOn(page.text); !items.empty()) {
         SaveItems(*this, items, folder, rowsBefore, digits);
+        title = TitleOf(page.text);
+      } else if (const Trouble why = WhyNoEntriesOn(page, kResultFrame, title);
+                 why == Trouble::kNone) {
+        if (number == pages.first) withoutHits.push_back(keyword);
+        break;
       } else if (!WindingDown()) {
-        run.Fail(what, WhyNothingOn(page));
+        run.Fail(what, why);
       }
       PauseUnlessWindingDown(kPauseAfterPage);
     }
   }
-  透明标签7.SetText(run.ClosingText("已完成下载，", "已停止下载，"));
+  透明标签7.SetText(run.ClosingText("已完成下载，", "已停止下载，") +
+                    (withoutHits.empty() ? Text() : "。没有找到宝贝：" + Join(withoutHits, "、")));
 }
 
 void PromotedItemImageWindow::InvertPromotedListSelection() {

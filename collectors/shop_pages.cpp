@@ -5,6 +5,7 @@
 #include "collectors/link_cuts.h"
 #include "collectors/shop_address.h"
 #include "platform/cookies.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -16,21 +17,27 @@ bool HoldsTaobaoItems(TextView page) {
   return ContainsAny(page, {"item.htm?id=", "item_id\":", "data-id=\\\""}, Letters::kExact);
 }
 
-// Such a page is no login or check, whatever words its title and its scripts hold.
-bool IsOfTaobaoShop(TextView page) { return HoldsTaobaoItems(page) || Contains(page, kShopWidget); }
-
-// The address that such a reply sends the visitor to, which may be empty.
-std::optional<Text> CheckDemandedBy(const Page& page, TextView sign) {
-  if (IsOfTaobaoShop(page.text)) return std::nullopt;
-  const Text reply = RemoveBlanks(page.text);
-  if (!Contains(reply, sign)) return std::nullopt;
-  const Text address = Replace(Piece(reply, "url\":\"", "\""), "\\/", "/");
-  return StartsWith(address, "//") ? "https:" + address : address;
+// A page of the shop is no login or check, whatever words its title and its scripts hold.
+bool IsBarredAtTaobao(const Page& page) {
+  return !HoldsTaobaoItems(page.text) && !Contains(page.text, kShopWidget) &&
+         !IsShopList(page.text) && IsLoginOrCheck(page);
 }
 
-bool IsAtTaobaoLogin(const Page& page, TextView sign) {
-  return !IsOfTaobaoShop(page.text) && IsLoginOrCheck(page) && !CheckDemandedBy(page, sign) &&
-         !Contains(page.text, kCheckPath);
+struct Check {
+  Text address;
+  bool isCaptcha = false;
+};
+
+// Where the reply sends the visitor. Nothing for a login or slider that is a page of its own.
+std::optional<Check> CheckNamedBy(const Page& page) {
+  constexpr TextView kInJson = "url\":\"", kInScript = "sec.taobao.com/query.htm?";
+  const Text reply = Replace(RemoveBlanks(page.text), "\\/", "/");
+  if (Contains(reply, kInJson) && TitleOf(reply).empty()) {
+    const Text address = Piece(reply, kInJson, "\"");
+    return Check{StartsWith(address, "//") ? "https:" + address : address};
+  }
+  if (!Contains(reply, kInScript)) return std::nullopt;
+  return Check{"http://" + (kInScript + UpTo(Piece(reply, kInScript, "\""), "'")), true};
 }
 
 // "/i/asynSearch.htm" answers with a script's string, class=\"a\", which a browser takes for a
@@ -39,10 +46,10 @@ Text AsTheSiteSentIt(TextView shown) {
   return Replace(Replace(shown, "='\\\"", "=\\\""), "\\\"'", "\\\"");
 }
 
-bool IsAliExpressCheck(const Page& page) {
-  // The first is the site's home page, which it sends in place of a list.
-  return ContainsAny(page.text, {"The Best Value Online", "Please input captcha"}) &&
-         !Contains(page.text, "pic-rind");
+// Lists link to the login too, so only a page that is no list can be one.
+bool MayHideList(const Page& page, const Sign& list) {
+  return !list.IsOn(page.text) && MayBeLoginOrCheck(page) &&
+         WhyNoEntriesOn(page, list) != Trouble::kNone;
 }
 
 }  // namespace
@@ -52,37 +59,39 @@ Page BrowserPage(WantedPage wanted, const PageRequest& request) {
   return page ? Page{.text = *page} : Page{.trouble = Trouble::kTimeOver};
 }
 
+bool IsShopList(const Text& page) {
+  // Style sheets name the classes of the page bars too.
+  return !ElementText(page, "page-info").empty() || !ElementText(page, kTmallPageBar).empty() ||
+         ContainsAny(Remove(page, "\\"), {"\"J_TItems\"", "\"shop-hesper-bd", "\"no-result"});
+}
+
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
   const Reading reading{
       .encoding = Encoding::kDetected, .headers = how.headers, .tries = how.tries};
   Page page = ReadUntil("", url, reading);
-  if (how.logsIn && IsAtTaobaoLogin(page, how.sign)) {
+  if (how.logsIn && IsBarredAtTaobao(page) && !CheckNamedBy(page)) {
     AskBrowser(WantedPage::kTaobaoShop, {.url = ShopHome(url) + "/search.htm?search=y"});
     page = ReadUntil("", url, reading);
-    if (IsAtTaobaoLogin(page, how.sign)) return kLoginRefused;
   }
   Page shown;
-  for (int asked = 0; const auto check = CheckDemandedBy(page, how.sign); ++asked) {
+  for (int asked = 0; IsBarredAtTaobao(page); ++asked) {
     if (HoldsTaobaoItems(shown.text)) return shown;  // only the browser is let in
-    if (asked == how.checks) return kLoginRefused;
+    const std::optional<Check> check = CheckNamedBy(page);
+    if (!check || asked == how.checks) return kLoginRefused;
     if (how.clearsCookies) ClearVisitCookies();
-    // The captcha window closes by itself on a check that it doesn't know; the other one waits.
-    shown = BrowserPage(asked == 0 ? how.check : WantedPage::kTaobaoCheck,
-                        {.url = url, .check = *check});
+    // The captcha window closes by itself on a check that it doesn't know, so any further try
+    // takes the window that waits for the user.
+    const WantedPage first = check->isCaptcha ? WantedPage::kCaptcha : how.check;
+    shown = BrowserPage(asked == 0 ? first : WantedPage::kTaobaoCheck,
+                        {.url = url, .check = check->address});
     shown.text = AsTheSiteSentIt(shown.text);
     page = ReadUntil("", url, reading);
   }
   return page;
 }
 
-Page ReadAlimamaPage(const Text& url) {
-  const Page page = ReadOnce(url, {.encoding = Encoding::kDetected});
-  const bool isCheck = CheckDemandedBy(page, kCheckPath) || CheckDemandedBy(page, "_____tmd_____");
-  return isCheck ? kLoginRefused : page;
-}
-
 void PageField::Learn(const Page& page) {
-  if (!page.failed() && !Contains(page.text, name_)) name_ = other_;
+  if (HoldsTaobaoItems(page.text) && !Contains(page.text, name_)) name_ = other_;
 }
 
 Links TaobaoLinks(TextView text) {
@@ -106,20 +115,18 @@ Links TmallLinks(TextView page, TextView itemStem) {
   return LinksOfIds("http://" + Text(itemStem), Pieces(TmallList(page), itemStem, "&"));
 }
 
-bool Is1688LoginPage(TextView page) {
-  // Lists have a login link in their head too.
-  return (ContainsAny(page, {"登录</div>", "登录</span>"}) ||
-          ContainsAny(page, {"login-form", "checkcodeImg"}, Letters::kExact)) &&
-         !Contains(page, kOfferStem);
+bool IsOfferList(const Text& page) {
+  return ContainsAny(page, {kOfferListFrame, "data-mod-config='{\"url\""}) ||
+         !ElementText(page, "page-count").empty();
 }
 
 bool Wants1688Login(const Page& page) {
-  return Is1688LoginPage(page.text) || page.trouble == Trouble::kLoginNeeded;
+  return !Contains(page.text, kOfferStem) && MayHideList(page, IsOfferList);
 }
 
 Page Read1688PageInBrowser(const Text& url) {
   const Page page = BrowserPage(WantedPage::kMemberPage, {.url = url});
-  return Is1688LoginPage(page.text) ? kLoginRefused : page;
+  return Wants1688Login(page) ? kLoginRefused : page;
 }
 
 Page Read1688Page(const Text& url, Via via) {
@@ -133,12 +140,16 @@ Links OfferLinks(TextView text) {
   return LinksOfIds("http://" + Text(kOfferStem), Pieces(text, kOfferStem, ".html"), ".html");
 }
 
+bool IsAliExpressList(const Text& page) {
+  return ContainsAny(page, {"pic-rind", "\"items-list", "Page</label>", "ui-pagination-active"});
+}
+
 Page ReadAliExpressPage(const Text& url) {
   Page page = ReadUntil("<", url, {.tries = 3});
-  if (!IsAliExpressCheck(page)) return page;
+  if (!MayHideList(page, IsAliExpressList)) return page;
   AskBrowser(WantedPage::kCaptcha, {.url = url});
   page = ReadUntil("<", url, {.tries = 3});
-  return IsAliExpressCheck(page) ? kLoginRefused : page;
+  return MayHideList(page, IsAliExpressList) ? kLoginRefused : page;
 }
 
 int AliExpressPageTotal(TextView page) {

@@ -1,6 +1,6 @@
 // The list pages of Taobao, Tmall, 1688 and AliExpress shops, as the whole-shop, category and
 // list-page windows all read them: past logins and checks, for which the user is asked. A page
-// for which he did not log in comes back with Trouble::kLoginNeeded. For workers.
+// whose login or check he did not pass comes back with Trouble::kLoginNeeded. For workers.
 #pragma once
 
 #include "browser/ask_browser.h"
@@ -36,29 +36,28 @@ inline constexpr TextView kShopWidget = "data-widgetid=";
 inline constexpr TextView kTmallPageBar = "ui-page-s-len";
 // In the reply of "/i/asynSearch.htm" when the shop's list can be had from its plain pages only.
 inline constexpr TextView kRenderError = "default render error";
-// In a reply that sends the visitor to a check in place of the list.
-inline constexpr TextView kCheckPath = "/query.htm?";
+
+// The frame of a shop's list, in Taobao's layout or in Tmall's.
+bool IsShopList(const Text& page);
 
 struct TaobaoReading {
   WantedPage check = WantedPage::kTaobaoCheck;  // the window of the first check
-  TextView sign = "url\":\"";                   // a reply with this and without items is a check
-  int checks = 3;                               // in a row, at most
+  int checks = 3;                               // the user is shown so many in a row, at most
   int tries = 3;                                // while nothing comes
   bool clearsCookies = false;                   // of visits, before each check; logins stay
-  bool logsIn = true;  // at the address's shop, when the site leads to its login page
+  bool logsIn = true;  // a login page opens the shop in the browser, for the user to log in
   Text headers;
 };
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how = {});
-// A page of 淘宝联盟's search. Nobody is asked: a check in its place is Trouble::kLoginNeeded, so
-// that it is not taken for the end of the results.
-Page ReadAlimamaPage(const Text& url);
+// 淘宝联盟's search interface, which has "pageList":null where nothing is found.
+inline const Sign kAlimamaResults = EmptyListAt("pageList");
 
 // A shop calls its page number "pageNo" or "pageNum", and its pages tell which.
 class PageField {
  public:
   PageField(TextView likely, TextView other) : name_(likely), other_(other) {}
   Text For(int number) const { return name_ + "=" + NumberText(number); }
-  // The other name holds from the first page on that does not mention this one.
+  // Changes to the other name, for good, when a page of the list does not mention this one.
   void Learn(const Page& page);
 
  private:
@@ -77,7 +76,13 @@ Links TmallLinks(TextView page, TextView itemStem);
 
 inline constexpr TextView kOfferStem = "detail.1688.com/offer/";
 
-bool Is1688LoginPage(TextView page);
+// In front of the list on a shop's page; the offers above it are only recommended.
+inline constexpr TextView kOfferListFrame = "wp_widget_offerhand_main_disp";
+
+// The interface from which search pages load their offers.
+inline const Sign kOfferInterface = {"\"offerResult\"", "\"html\":"};
+// By its frame, its page bar or the interface that it names.
+bool IsOfferList(const Text& page);
 bool Wants1688Login(const Page& page);
 Page Read1688PageInBrowser(const Text& url);
 // In the browser only when a plain read meets a login.
@@ -87,6 +92,8 @@ Links OfferLinks(TextView text);
 
 // AliExpress
 
+// By its entries, its frame or its page bar.
+bool IsAliExpressList(const Text& page);
 Page ReadAliExpressPage(const Text& url);
 int AliExpressPageTotal(TextView page);  // at least 1
 Links AliExpressLinks(TextView page);

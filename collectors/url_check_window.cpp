@@ -8,6 +8,8 @@
 #include "platform/dialogs.h"
 #include "platform/settings.h"
 #include "shell/main_window.h"
+#include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "tools/hand_over.h"
@@ -38,6 +40,12 @@ Text WithScheme(const Text& link) {
   return hasOne ? link : "http://" + link;
 }
 
+struct JudgedPage : Page {
+  // The site has sent a row of question marks: what remains of a text in a wrong encoding. Our own
+  // conversion makes such rows of every Thai or Arabic word, and those don't count.
+  bool isGarbled = false;
+};
+
 struct CheckRule {
   std::vector<Text> keywords;
   bool markValidPages = false;  // else they mark the invalid ones
@@ -45,37 +53,67 @@ struct CheckRule {
   bool Hits(const Text& page) const {
     return std::ranges::any_of(keywords, [&](auto& word) { return Contains(page, word); });
   }
-  bool IsValid(const Text& page) const {
-    if (page.empty()) return false;
-    // A row of question marks is what remains of a page in an encoding that can't be searched.
-    return markValidPages ? Hits(page) : !Hits(page) && !Contains(page, "?????");
+  bool IsValid(const JudgedPage& page) const {
+    if (page.failed()) return false;
+    return markValidPages ? Hits(page.text) : !Hits(page.text) && !page.isGarbled;
   }
 };
 
-bool IsACheck(const Page& page) {
-  return RuleFor(WantedPage::kItemToJudge).judge(page.text, {}) != Verdict::kDone;
+bool ShowsAnItem(TextView page) {
+  return HoldsAlibabaItem(page) ||
+         ContainsAny(page,
+                     {"加入购物车", "立即购买", "立即订购", "加入进货单", "add to cart",
+                      "add-to-cart", "buy it now", "schema.org/Product", "@type\":\"Product\"",
+                      "og:type\" content=\"product", "skuid:", "\"productTitle\""});
 }
 
-// Items and "sold out" pages have these words too, in their login link. So they count only on a
-// page that shows neither an item nor one of the user's keywords.
-bool MayHideTheItem(const Text& page, const CheckRule& rule) {
-  return ContainsAny(page, {"The Best Value Online", "SecurityMatrix", "登录</", "滑动", "滑块",
-                            "机器人", "快速登录"}) &&
-         !HoldsAlibabaItem(page) && !rule.Hits(page);
+// "指纹验证智能门锁 - 京东" names an item, "安全验证 - 京东" a check. Beside an item's name stands
+// a price, or at least a picture if the name is too long for a check's.
+bool TitleIsAnItemsName(TextView page) {
+  constexpr size_t kShortName = 8, kLongName = 16;
+  const Text title = TitleOf(page);
+  const size_t size = Trim(UpTo(UpTo(UpTo(title, "-"), "_"), "|")).size();
+  if (size <= kShortName || Contains(page, "type=\"password\"")) return false;
+  return ContainsAny(page, {"￥", "&yen;", "price"}) ||
+         (size > kLongName && Contains(page, "<img") && WhyNothingOn({title}) != Trouble::kBusy);
 }
 
-// Taobao, Tmall and AliExpress may put a login or a check in the item's place.
-Page ReadPageToJudge(const Text& link, const CheckRule& rule) {
-  Page page = ReadOnce(link, {.via = Via::kWebRequestText});
+// Why the reply says nothing about the item: it is a login, a check, a notice or empty.
+Trouble WhyNoAnswer(Page page, const Text& link, const CheckRule& rule) {
+  if (page.failed()) return page.trouble;
+  if (ShowsAnItem(page.text) || rule.Hits(page.text)) return Trouble::kNone;
+  if (page.url == link) page.url.clear();  // it may hold the item's name: "/dp/login-book"
+  if (TitleIsAnItemsName(page.text))
+    page.text = "<title>宝贝</title>" + RemoveElements(page.text, "<title", "</title>");
+  const Trouble why = WhyNothingOn(page);
+  if (why == Trouble::kLoginNeeded || why == Trouble::kBusy) return why;
+  const bool isPage =
+      Contains(page.text, "<") || (!Trim(page.text).empty() && !Json::OfReply(page.text));
+  return isPage ? Trouble::kNone : Trouble::kNotRecognised;
+}
+
+// Taobao, Tmall and AliExpress show the item to a user who has logged in or passed their check.
+// Items and "sold out" pages have the words of a login too, in their login link.
+bool NeedsBrowser(const Page& page, const Text& link, const CheckRule& rule) {
+  if (!ContainsAny(link, {"taobao.", "tmall.", "aliexpress."})) return false;
+  return !HoldsAlibabaItem(page.text) && !rule.Hits(page.text) && MayBeLoginOrCheck(page);
+}
+
+JudgedPage ReadPageToJudge(const Text& link, const CheckRule& rule) {
+  Bytes sent;
+  JudgedPage page{ReadOnce(link, {.via = Via::kWebRequestText, .sentOut = &sent})};
   // A page that names no encoding comes as it is, and no Chinese keyword is found in UTF-8.
   page.text = ConvertPage(BytesOfText(page.text), Encoding::kDetected);
-  if (!ContainsAny(link, {"taobao.", "tmall.", "aliexpress."})) return page;
-  const bool isBarred = page.trouble == Trouble::kLoginNeeded || IsACheck(page);
-  if (!isBarred && !MayHideTheItem(page.text, rule)) return page;
-  const Page shown{AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text())};
-  // The user may close the window at the login or the slider, which say nothing about the item.
-  const bool gaveUp = shown.text.empty() || (IsACheck(shown) && !rule.Hits(shown.text));
-  return gaveUp ? Page{.trouble = Trouble::kLoginNeeded} : shown;
+  page.isGarbled = Contains(ConvertPage(sent, Encoding::kGbk), "?????");
+  if (NeedsBrowser(page, link, rule)) {
+    page = {{AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text())}};
+    // The user may close the window at the login or the slider.
+    const bool gaveUp =
+        page.text.empty() || (NeedsBrowser(page, link, rule) && IsLoginOrCheck(page));
+    if (gaveUp) page.trouble = Trouble::kLoginNeeded;
+  }
+  page.trouble = WhyNoAnswer(page, link, rule);
+  return page;
 }
 
 struct SortedLinks {
@@ -83,12 +121,12 @@ struct SortedLinks {
   int validCount = 0, invalidCount = 0, unreadCount = 0;
   std::map<Trouble, int> troubles;
 
-  void Add(const Text& link, const Page& page, const CheckRule& rule) {
+  void Add(const Text& link, const JudgedPage& page, const CheckRule& rule) {
     if (page.failed() && page.trouble != Trouble::kGone) {
       unread += link + "\r\n";
       ++unreadCount;
       ++troubles[page.trouble];
-    } else if (rule.IsValid(page.text)) {
+    } else if (rule.IsValid(page)) {
       valid += link + "\r\n";
       ++validCount;
     } else {

@@ -41,13 +41,13 @@ struct WholeShopLinksWindow : Window {
 
   Label       标签2{this, {14, 230, 96, 18}, "整店宝贝链接："};
   ProgressBar 进度条1{this, {114, 232, 310, 14}};
-  Label       标签6{this, {430, 230, 186, 18}, "", Align::kRight};  // the page, or JD's repeats
+  Label       标签6{this, {430, 230, 186, 18}, "", Align::kRight};  // the page number, or JD's duplicates
   EditBox     编辑框2{this, {14, 252, 602, 206}, Lines::kMany};
   Label       标签4{this, {14, 468, 424, 36}};  // the count, and what went wrong
   Button      按钮3{this, {444, 466, 72, 34}, "清空"};
   Button      按钮2{this, {524, 466, 92, 34}, "确定"};
   Label       标签5{this, {14, 508, 602, 36}, kRetryHint};
-  BrowserView 超文本浏览框1{this, {14, 46, 602, 412}};  // "访问" lays it over all between
+  BrowserView 超文本浏览框1{this, {14, 46, 602, 412}};  // "访问" lays it over the examples and links
 
  private:
   void StartWholeShopCollection();

@@ -27,7 +27,8 @@ HttpReply Ask(TextView url, const Reading& how) {
                            .form = how.form.value_or(Text()),
                            .cookies = how.cookies ? &cookies : nullptr,
                            .headers = &headers,
-                           .replyOut = &reply};
+                           .replyOut = &reply,
+                           .sentOut = how.sentOut};
   switch (how.via) {
     case Via::kSession: return Fetch(g_httpSession.Request(url, how.form));
     case Via::kPlainRead:

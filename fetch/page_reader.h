@@ -36,6 +36,7 @@ struct Reading {
   std::optional<Text> cookies;  // sent in place of the program's own; a kWebRequest too
   int tries = 5;                // of ReadUntil
   bool plainAtLast = false;     // ReadUntil: one plain read more when no try brought the marker
+  Bytes* sentOut = nullptr;     // kWebRequestText: the body before it was converted
 };
 
 // What a browser sends when a script of a page asks. Some sites answer nothing else.

@@ -24,7 +24,8 @@ Text WordsOn(TextView page) {
       RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>"));
 }
 
-// <script>location.href='https://passport.jd.com/…'</script>, and the same as a <meta> refresh.
+// <script>location.href='https://passport.jd.com/…'</script>, the same as a <meta> refresh,
+// and {"url":"https://login.taobao.com/…"}.
 bool LeadsToLoginOrCheck(TextView page, TextView title) {
   if (page.size() >= kTinyPage) return false;
   // The page of a shared link is as tiny, and leads to an item.
@@ -35,6 +36,8 @@ bool LeadsToLoginOrCheck(TextView page, TextView title) {
   }
   if (Contains(page, "<img", Letters::kAnyCase) || WordsOn(page).size() > kFewWords) return false;
   if (title.empty() && ContainsAny(page, {"login-form", "滑动", "滑块"})) return true;
+  if (title.empty() && NamesLoginOrCheck(Piece(RemoveBlanks(Remove(page, "\\")), "url\":\"", "\"")))
+    return true;
   return ContainsAny(page, {"location", "refresh"}) && NamesLoginOrCheck(Remove(page, "\\"));
 }
 
@@ -122,10 +125,11 @@ bool IsLoginOrCheck(const Page& page) {
   }
   const bool asksForPassword = ContainsAny(text, {"type=\"password\"", "快速登录"});
   return (asksForPassword && Contains(text, "login-form")) ||
-         ContainsAny(text, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix",
-                            "_____tmd_____/verify", "滑动验证", "拖动滑块", "拖动到最右边",
-                            "Please input captcha", "/errors/validateCaptcha", "rgv587_",
-                            "FAIL_SYS_USER_VALIDATE", "\"needLogin\":true"}) ||
+         ContainsAny(
+             text, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix", "_____tmd_____/verify",
+                    "滑动验证", "拖动滑块", "拖动到最右边", "咱是正常人", "网络环境有异常",
+                    "Please input captcha", "/errors/validateCaptcha", "rgv587_",
+                    "FAIL_SYS_USER_VALIDATE", "\"needLogin\":true"}) ||
          LeadsToLoginOrCheck(text, title);
 }
 

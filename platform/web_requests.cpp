@@ -142,6 +142,7 @@ Text WebRequestText(TextView url, const WebOptions& options) {
     if (reply.status != 301 || reply.redirect.empty()) {
       const bool utf8 = SaysUtf8(reply);
       const Bytes body = WholeBody(reply);
+      if (own.sentOut) *own.sentOut = body;
       return utf8 ? Utf8BytesToGbkText(body) : TextOfBytes(body);
     }
     address = NewAddress(reply.redirect, reply.url);

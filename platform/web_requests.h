@@ -28,6 +28,7 @@ struct WebOptions {
   Text* locationOut = nullptr;    // WebRequestText only
   int* statusOut = nullptr;       // 0: there was no response
   HttpReply* replyOut = nullptr;  // all of the response but its body
+  Bytes* sentOut = nullptr;       // WebRequestText only: the body before it was converted
   bool noRedirect = false;
   Text proxy;                        // host:port
   Text proxyUser, proxyPassword;     // WinHttpRequestBytes only

@@ -21,6 +21,11 @@ Text GroupListAddress(const Text& store, const Text& id) {
   return StartsWith(named, "//") ? "http:" + named : named;
 }
 
+// "{}", bare or in a wrapper. The scripts of a page and an error's "data" may hold that too.
+bool IsEmptyGroupList(const Text& reply) {
+  return Contains(reply, "{}") && !ContainsAny(reply, {"<", "error", "fail", "msg\"", "message\""});
+}
+
 int GroupPageTotal(const Text& page) {
   if (Contains(page, "1 of ")) return AliExpressPageTotal(page);
   // The number on the last link in front of "next"; a tab ends the start tags of these links.
@@ -28,15 +33,18 @@ int GroupPageTotal(const Text& page) {
   return std::max(pieces.size() > 2 ? CountOf(Trim(pieces[pieces.size() - 2])) : 0, 1);
 }
 
-// The site lets a reader that it does not know yet have more pages.
+// The site limits the pages that one visitor gets, and knows him by his cookies.
 Page ReadGroupPage(const Text& url) {
   ClearVisitCookies();
   Page page = ReadAliExpressPage(url);
   if (Contains(page.text, kItem) || page.trouble == Trouble::kLoginNeeded) return page;
+  const bool isEmpty = WhyNoEntriesOn(page, IsAliExpressList) == Trouble::kNone;
+  const Page first = page;
   page = ReadUntil(kItem, url, {.via = Via::kSession});
   if (!page.failed()) return page;
   ClearVisitCookies();
-  return ReadUntil(kItem, url, {.via = Via::kSession});
+  page = ReadUntil(kItem, url, {.via = Via::kSession});
+  return page.failed() && isEmpty ? first : page;
 }
 
 }  // namespace
@@ -45,7 +53,7 @@ ShopCategories FetchAliExpressCategories(const Text& store) {
   const Text id = UpTo(AfterLast(UpTo(store, "?"), "/"), ".");
   const Page list = ReadOnce(GroupListAddress(store, id), {.encoding = Encoding::kDetected});
   if (!Contains(list.text, kName)) {
-    const bool isEmpty = Contains(list.text, "{}") && WhyNothingOn(list) != Trouble::kLoginNeeded;
+    const bool isEmpty = WhyNoEntriesOn(list, IsEmptyGroupList) == Trouble::kNone;
     return isEmpty ? ShopCategories{.message = kNoCategories} : ShopCategories::NotOn(list);
   }
   ShopCategories found{.shopName = "速卖通" + id};
@@ -53,19 +61,25 @@ ShopCategories FetchAliExpressCategories(const Text& store) {
     if (!Contains(part, "aliexpress.com/store/group/")) continue;
     found.Add(Piece(part, kUrl, "\""), Remove(UpTo(UpTo(part, kUrl), "\""), "&gt;"));
   }
-  return found;
+  const bool isOther = found.rows.empty() && !Contains(list.text, kUrl);
+  return isOther ? ShopCategories::NotOn(list) : found;
 }
 
 void WalkAliExpressGroup(LinkRun& run, const Text& group) {
   const Page front = ReadAliExpressPage(group);
-  if (front.failed()) return run.Fail(front);
+  const int total = GroupPageTotal(front.text);
+  // A notice would pass for a group of one page.
+  const Trouble why = total > 1 ? Trouble::kNone : WhyNoEntriesOn(front, IsAliExpressList);
+  if (why != Trouble::kNone) return run.Fail(why);
   const auto read = [&](int number) {
     return ReadGroupPage(Replace(UpTo(group, "?"), ".html", "/" + NumberText(number) + ".html") +
                          "?SortType=" + run.Sort(kAliExpressSorts));
   };
-  run.Walk({.read = read, .links = AliExpressLinks, .total = [&](const Text&) {
-              return GroupPageTotal(front.text);
-            }});
+  run.Walk({.read = read,
+            .links = AliExpressLinks,
+            .sign = IsAliExpressList,
+            .total = [&](const Text&) { return total; },
+            .asksUser = true});
 }
 
 }  // namespace vantorel

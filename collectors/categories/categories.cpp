@@ -14,8 +14,8 @@ bool IsOnTaobao(TextView address) { return IsOnDomain(address, {"taobao.com", "j
 bool IsOn1688(TextView address) { return IsOnDomain(address, {"1688.com"}); }
 bool IsOnAliExpress(TextView address) { return IsOnDomain(address, {"aliexpress.com"}); }
 
-// Rows hold what pages and scripts wrote, with their escapes. Fields are appended to the result,
-// which a fragment would swallow.
+// A row has its address as the page wrote it, with "\/" and "&amp;". Its "#…" goes too: a field
+// that is added behind that would not reach the site.
 Text AddressToAsk(TextView cell) {
   constexpr Rewrite kEscapes[] = {{"\\"}, {"&amp;", "&"}};
   return WithHttp(UpTo(Rewritten(cell, kEscapes), "#"));
@@ -40,8 +40,13 @@ std::optional<CategoryShop> CategoryShopAt(const Text& address) {
 
 void CollectCategoryLinks(LinkRun& run, const CategoryWish& wish) {
   std::unordered_set<Text> skus;
+  size_t left = wish.categories.size();
   for (const auto& [cell, folder] : wish.categories) {
-    if (run.shutOut()) return;
+    // JD's walk never asks the user, so its next category is worth a try.
+    if (run.shutOut() && !IsOnJd(run.address())) {
+      return run.Remark("其余 " + NumberText(left) + " 个分类未获取。");
+    }
+    --left;
     run.Mark(folder);
     Pause(wish.pause() + std::chrono::milliseconds(RandomInRange(1, 999)));
     const Text address = AddressToAsk(cell);

@@ -19,7 +19,7 @@ bool NamesApp(const Page& page) {
   return ContainsAny(page.text, {kAppIdInScript, kAppIdElement}, Letters::kExact);
 }
 
-// In three ways, until one brings the page that names the app of the shop's decoration.
+// Tries a POST, a plain read and the browser, until the page names the shop's "appId".
 Page ReadHomePage(const Text& shop) {
   Page page = ReadUntilAny(
       {kAppIdInScript, kAppIdElement}, [&] { return ReadOnce(shop, {.form = Text()}); }, 2);
@@ -31,7 +31,7 @@ Page ReadHomePage(const Text& shop) {
   return page;
 }
 
-// Of the element with that id, in front of the id or behind it.
+// The "value" of the element with that id; it may stand in front of the id or behind it.
 Text ValueOf(TextView page, const Text& id) {
   const Text marker = " id=\"" + id + "\"";
   if (!Contains(page, marker)) return {};
@@ -61,7 +61,7 @@ void AddModuleRows(ShopCategories& found, TextView reply) {
   }
 }
 
-// A place stays where the module lacks one of its ids.
+// Where the module lacks one of its ids, the address keeps that placeholder ("morwen3").
 Text BuildJdModuleUrl(TextView module, TextView shopId, TextView venderId, TextView instanceId) {
   Text url = FillModulePlaces(
       "http://mall.jd.com/view/getModuleHtml.html?pageInstanceId=morwen1&moduleInstanceId=morwen2&"
@@ -76,19 +76,21 @@ Text BuildJdModuleUrl(TextView module, TextView shopId, TextView venderId, TextV
   return url + (Contains(module, kPrototype) ? Piece(module, kPrototype, "\"") : "8");
 }
 
-// The module of the search page's left column that holds the categories, else the last one read.
+// The module of the search page's left column that holds the categories. Without one, the
+// failed page is that of a module that may have held them.
 Page ReadCategoryModule(const Text& home, const Page& search) {
   const Text shopId = Piece(Piece(home, "shopId", "\";"), "\"");
   const Text instanceId = ValueOf(home, "pageInstance_id");
-  Page reply = search;
+  Page unread;
   for (const Text& module : Split(Piece(search.text, "=\"left"), "</em></div>")) {
     const Text url =
         BuildJdModuleUrl(module, shopId, JdVenderId(home), instanceId.empty() ? "0" : instanceId);
     if (Contains(url, "morwen")) continue;
-    reply = ReadOnce(url, JdReading());
-    if (ContainsAny(reply.text, {kCidAnchor, kAllAnchor}, Letters::kExact)) break;
+    const Page reply = ReadOnce(url, JdReading());
+    if (ContainsAny(reply.text, {kCidAnchor, kAllAnchor}, Letters::kExact)) return reply;
+    if (!unread.failed()) unread = Known(reply, IsJdModule);
   }
-  return reply;
+  return unread;
 }
 
 void AddSearchPageRows(ShopCategories& found, const Text& shop, const Text& home) {
@@ -101,7 +103,8 @@ void AddSearchPageRows(ShopCategories& found, const Text& shop, const Text& home
   if (Contains(search.text, kAllItems)) {
     return AddLinkRows(found, Piece(search.text, kAllItems, "<!--ends-->"));
   }
-  const Page module = ReadCategoryModule(home, search);
+  const Page columns = Known(search, {"=\"left", "=\"right-extra", "m_render_"});
+  const Page module = columns.failed() ? columns : ReadCategoryModule(home, search);
   AddModuleRows(found, module.text);
   if (found.rows.empty() && module.failed()) found = ShopCategories::NotOn(module);
 }

@@ -32,12 +32,14 @@ Text ShopIdOn(TextView page) {
 // 101 in "/view_search-55-101-1-0-24-1.html", and in "/advance_search-55-101-…" alike.
 Text CategoryIdIn(TextView category) { return UpTo(Piece(GetUrlPath(category), "-", {}, 2), "."); }
 
-Text FetchJdSkuId(const Text& link) {
+Text FetchJdSkuId(LinkRun& run, const Text& link) {
   const Page page = ReadOnce(link, {.encoding = Encoding::kDetected, .via = Via::kWebRequest});
-  return GetTextBetween(page.text, "SkuId:'", "'");
+  const Text sku = GetTextBetween(page.text, "SkuId:'", "'");
+  if (sku.empty()) run.KeptUnchecked(page);
+  return sku;
 }
 
-// Those of the right column; "...</em>" stands where the content of each is still to come.
+// The modules of the right column. Each is a placeholder that ends in "...</em>".
 std::vector<Text> ModulesOn(TextView page) {
   constexpr TextView kEnd = "...</em>";
   return Split(CutBetweenFromEnd(After(page, "=\"right-extra"), kEnd, {}), kEnd);
@@ -64,7 +66,7 @@ PageAddress ModulePages(const LinkRun& run, const Text& category, const Text& pa
   return [url](int number) { return FillPlace(url, kPageNumberPlace, NumberText(number)); };
 }
 
-// The service of "all goods" takes category and page from the page that it is said to stand on.
+// The service of "all goods" reads category and page number from the address in its "refer" field.
 PageAddress GoodsPages(const Text& category, const Text& module) {
   const Text url = FillModulePlaces(
                        "http://module-jshop.jd.com/module/allGoods/goods.html?"
@@ -104,6 +106,19 @@ int ModulePageTotal(const Text& page) {
   return std::max((CountOf(After(page, kRecords)) + kItemsOnPage - 1) / kItemsOnPage, 1);
 }
 
+// Banners and texts are modules too. Such a one comes from the module service, and the service of
+// "all goods" has nothing for it; but a refusal by either may hide a list.
+bool IsNoList(const Page& module, const Page& goods) {
+  const auto isAbsent = [](const Page& page) {
+    return page.trouble == Trouble::kGone || Trim(page.text) == "{}";
+  };
+  if (Contains(goods.text, kRecords) || !ModuleLinks(goods.text).empty()) return false;
+  if (!IsJdModule(module.text))
+    return isAbsent(module) && (isAbsent(goods) || IsJdModule(goods.text));
+  const Trouble why = WhyNothingOn(goods);
+  return why == Trouble::kGone || why == Trouble::kNotRecognised;
+}
+
 void WalkModules(LinkRun& run, const Text& category, const Page& page,
                  std::unordered_set<Text>* skus) {
   bool walked = false;
@@ -112,19 +127,18 @@ void WalkModules(LinkRun& run, const Text& category, const Page& page,
     Page first = ReadModulePage(address, 1);
     if (!Contains(first.text, kRecords)) {
       address = GoodsPages(category, module);
-      first = ReadModulePage(address, 1);
+      const Page asModule = std::exchange(first, ReadModulePage(address, 1));
+      if (IsNoList(asModule, first)) continue;
     }
-    // Banners and texts are modules too, but one that stays unread may be a list.
-    const bool isUnread =
-        first.trouble == Trouble::kNoConnection || first.trouble == Trouble::kLoginNeeded;
-    if (!isUnread && ModuleLinks(first.text).empty()) continue;
     Listing listing{.read = [&](int number) { return ReadModulePage(address, number); },
                     .links = ModuleLinks,
+                    .sign = kRecords,
                     .total = ModulePageTotal,
-                    .first = first};
+                    .first = first,
+                    .items = CountOf(After(first.text, kRecords))};
     if (skus) {
-      listing.keep = [skus](const Text& link) {
-        const Text sku = FetchJdSkuId(link);
+      listing.keep = [&run, skus](const Text& link) {
+        const Text sku = FetchJdSkuId(run, link);
         return sku.empty() || skus->insert(sku).second;
       };
     }
@@ -147,6 +161,7 @@ void WalkMobileList(LinkRun& run, const Text& category, const Page& page) {
                   return LinksOfIds("http://item" + site, Pieces(text, site + "product/", ".html"),
                                     ".html");
                 },
+            .sign = kNoFrame,
             .total = [&](const Text&) { return PageTotal(page.text, "page-num"); }});
 }
 

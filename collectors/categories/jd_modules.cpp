@@ -26,6 +26,8 @@ Text UserKey() {
 
 Reading JdReading() { return {.cookies = "user-key=" + UserKey() + "; cn=0;", .tries = 3}; }
 
+bool IsJdModule(const Text& reply) { return Contains(reply, "moduleText") || IsBareMarkup(reply); }
+
 Text FillPlace(TextView address, int place, TextView value) {
   return Replace(address, "morwen" + NumberText(place) + "&", Text(value) + "&");
 }

@@ -9,8 +9,13 @@ namespace vantorel {
 // With the user key of this installation as its only cookie. For workers.
 Reading JdReading();
 
+// The service's reply with a module, be it a list, a menu or a banner: HTML within JSON, or bare.
+bool IsJdModule(const Text& reply);
+
+// Puts the value where "morwen7&" stands, for place 7.
 Text FillPlace(TextView address, int place, TextView value);
-// With what stands between the key and the next quote. Without the key the place stays.
+// The value is what stands in the module between the key and the next quote. A module without the
+// key leaves the address as it is.
 Text FillPlaceFrom(TextView address, int place, TextView module, TextView key);
 // The places that every module's address takes from the module itself: 1 to 6, and 13.
 Text FillModulePlaces(TextView address, TextView module);

@@ -15,7 +15,6 @@ using Rows = std::vector<ShopCategoryRow>;
 
 constexpr TextView kMemberId = "/b2b-", kMenu = "offerlist.htm\\";
 constexpr TextView kCategories = "<h3>产品分类</h3>", kProducts = "<h3>产品列表</h3>";
-constexpr TextView kOfferList = "wp_widget_offerhand_main_disp";
 
 Text TitleIn(TextView cut) { return UpTo(BareTitle(Remove(cut, "<span")), ">"); }
 
@@ -81,15 +80,17 @@ Page ReadOffers(const Text& url, TextView marker, int tries) {
     const Page again = ReadUntil(
         marker, url, {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = tries});
     if (!OfferLinks(again.text).empty()) return {.text = again.text};
-    if (OfferLinks(page.text).empty()) page = again;
+    // Without its trouble, as an empty category lacks the marker too.
+    if (OfferLinks(page.text).empty())
+      page = again.text.empty() ? again : Page{again.text, {}, again.url};
   }
   return Wants1688Login(page) ? Read1688PageInBrowser(url) : page;
 }
 
 Links ListedOffers(const Text& page) {
-  if (!Contains(page, kOfferList)) return OfferLinks(page);
+  if (!Contains(page, kOfferListFrame)) return OfferLinks(page);
   // The page bar ends the list. A page from the browser has its quotes as they are.
-  return OfferLinks(UpTo(UpTo(After(page, kOfferList), "&quot;分页器&quot;"), "\"分页器\""));
+  return OfferLinks(UpTo(UpTo(After(page, kOfferListFrame), "&quot;分页器&quot;"), "\"分页器\""));
 }
 
 }  // namespace
@@ -99,27 +100,27 @@ ShopCategories Fetch1688Categories(const Text& shop) {
   ClearVisitCookies();
   Page page = ReadUntil(kMemberId, offers, {.via = Via::kWebRequestText, .tries = 2});
   Text member = GetTextBetween(page.text, kMemberId, ".");
-  if (member.empty() || Is1688LoginPage(page.text)) {
+  if (member.empty() || Wants1688Login(page)) {
     page = BrowserPage(WantedPage::kMemberPage, {.url = offers});
     if (member.empty()) member = GetTextBetween(page.text, kMemberId, ".");
   }
 
   ShopCategories found{.shopName = GetTextBetween(page.text, "_compname\">", "</"),
                        .rowByRow = true};
-  const Text menu =
-      ReadPlain("https://" + GetUrlHost(shop) + "/event/app/topNav/view.htm?uid=b2b-" + member +
-                    "&domainId=b2b-" + member + "&topNavIndex=3",
-                Encoding::kDetected);
+  const Page menu = ReadOnce("https://" + GetUrlHost(shop) + "/event/app/topNav/view.htm?uid=b2b-" +
+                                 member + "&domainId=b2b-" + member + "&topNavIndex=3",
+                             {.encoding = Encoding::kDetected});
   const Text text = Normalised(page.text);
-  if (Contains(menu, kMenu)) {
-    found.rows = MenuRows(menu);
+  if (Contains(menu.text, kMenu)) {
+    found.rows = MenuRows(menu.text);
   } else if (Contains(text, kCategories)) {
     found.rows = CategoryHeadingRows(text);
   } else if (Contains(text, kProducts)) {
     found.rows = ProductListRows(text);
   } else {
-    if (Is1688LoginPage(page.text)) page.trouble = Trouble::kLoginNeeded;
-    return ShopCategories::NotOn(page);
+    if (Wants1688Login(page)) page.trouble = Trouble::kLoginNeeded;
+    const bool onlyMenuFailed = !member.empty() && !page.failed() && menu.trouble != Trouble::kGone;
+    return ShopCategories::NotOn(onlyMenuFailed ? menu : page);
   }
   return found;
 }
@@ -128,12 +129,14 @@ void Walk1688Category(LinkRun& run, const Text& category, const Pace& pause) {
   const Text list = UpTo(category, "?") + "?sortType=" + run.Sort(k1688Sorts);
   const auto read = [&](int number) {
     return number == 1 ? ReadOffers(list, "page-count", 5)
-                       : ReadOffers(list + "&pageNum=" + NumberText(number), kOfferList, 2);
+                       : ReadOffers(list + "&pageNum=" + NumberText(number), kOfferListFrame, 2);
   };
   run.Walk(
       {.read = read,
        .links = ListedOffers,
+       .sign = IsOfferList,
        .total = [](const Text& page) { return std::max(OfferPageTotal(page), 1); },
+       .asksUser = true,
        .pause = [&] { return pause() + std::chrono::milliseconds(RandomInRange(1000, 5000)); }});
 }
 

@@ -58,24 +58,9 @@ ShopCategories CategoriesOn(const Page& page) {
 
 // A page of the shop itself, which names the widget of its list.
 Page ReadWidgetPage(const Text& url) {
-  const Page page = ReadTaobaoPage(url, {.sign = kCheckPath, .tries = 1});
+  const Page page = ReadTaobaoPage(url, {.tries = 1});
   if (Contains(page.text, kShopWidget) || page.trouble == Trouble::kLoginNeeded) return page;
   return ReadUntil(kShopWidget, url, {.encoding = Encoding::kDetected, .tries = 9});
-}
-
-// Besides the checks that a reply names as data, a script may lead to the security host.
-Page ReadListPage(const Text& url) {
-  constexpr TextView kSecurity = "sec.taobao.com/query.htm?";
-  const auto isCheck = [&](const Page& page) {
-    return Contains(page.text, kSecurity) && !Contains(page.text, kShopWidget) &&
-           TaobaoLinks(page.text).empty();
-  };
-  Page page = ReadTaobaoPage(url);
-  if (!isCheck(page)) return page;
-  AskBrowser(WantedPage::kCaptcha,
-             {.url = url, .check = "http://" + (kSecurity + Piece(page.text, kSecurity, "\""))});
-  page = ReadTaobaoPage(url);
-  return isCheck(page) ? Page{.trouble = Trouble::kLoginNeeded} : page;
 }
 
 // The pages of a category from the widget's list, whose address holds "pageNo=1". A widget that
@@ -84,12 +69,12 @@ std::function<Page(int number)> PagesOf(const Text& list, const Text& category, 
   return [=, field = PageField("pageNo", "pageNum"), drawn = true](int number) mutable {
     Page page;
     for (int left = number == 1 ? tries : 1; drawn && left > 0; --left) {
-      page = ReadListPage(Replace(list, "pageNo=1", field.For(number)));
+      page = ReadTaobaoPage(Replace(list, "pageNo=1", field.For(number)));
       if (!Contains(page.text, kRenderError)) break;
     }
     if (number == 1) drawn = !Contains(page.text, kRenderError);
     if (!drawn || Contains(page.text, kRenderError)) {
-      page = ReadListPage(category + (Contains(category, "?") ? "&" : "?") + field.For(number));
+      page = ReadTaobaoPage(category + (Contains(category, "?") ? "&" : "?") + field.For(number));
     }
     field.Learn(page);
     return page;
@@ -109,7 +94,8 @@ ShopCategories FetchTmallCategories(const Text& shop) {
 ShopCategories FetchTaobaoCategories(const Text& shop) {
   const Page shown = BrowserPage(WantedPage::kTaobaoCategories, {.url = shop + kCategoryPage});
   if (shown.failed()) return ShopCategories::NotOn(shown);
-  // The markers are those of the page as it is sent; the browser's is for when only it is let in.
+  // The markers fit the page as the server sends it. The browser's copy is the second choice, for
+  // a shop that refuses plain reads even after the login.
   const ShopCategories sent = FetchTmallCategories(shop);
   if (!sent.rows.empty()) return sent;
   const ShopCategories seen = CategoriesOn(shown);
@@ -138,7 +124,9 @@ void WalkTmallCategory(LinkRun& run, const Text& category) {
   };
   run.Walk({.read = PagesOf(list, category, kTmallDrawings),
             .links = links,
-            .total = [](const Text& page) { return PageTotal(page, "ui-page-s-len"); },
+            .sign = IsShopList,
+            .total = [](const Text& page) { return PageTotal(page, kTmallPageBar); },
+            .asksUser = true,
             .pause = TenthsOfSeconds(20, 99)});
 }
 
@@ -160,7 +148,9 @@ void WalkTaobaoCategory(LinkRun& run, const Text& category) {
   };
   run.Walk({.read = PagesOf(list, category, kTaobaoDrawings),
             .links = links,
+            .sign = IsShopList,
             .total = [](const Text& text) { return PageTotal(text, "page-info"); },
+            .asksUser = true,
             .pause = TenthsOfSeconds(22, 99)});
   ClearVisitCookies();
 }

@@ -18,9 +18,10 @@ void CollectAlimamaLinks(LinkRun& run) {
   const auto links = [](const Text& page) {
     return LinksAfterStem(WithFieldsUnescaped(page), kTaobaoItemStem);
   };
-  run.Walk(
-      {.read = [&](int number) { return ReadAlimamaPage(list + "&toPage=" + NumberText(number)); },
-       .links = links});
+  const auto read = [&](int number) {
+    return ReadOnce(list + "&toPage=" + NumberText(number), {.encoding = Encoding::kDetected});
+  };
+  run.Walk({.read = read, .links = links, .sign = kAlimamaResults});
 }
 
 }  // namespace vantorel

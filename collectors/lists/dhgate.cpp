@@ -24,8 +24,10 @@ void CollectDhgateListLinks(LinkRun& run) {
   // The bar has this page's number in bold, and behind it the link of the next one.
   const int shown = CountOf(CutBetweenFromEnd(typed.text, "</b><a ", ">"));
   if (shown == 0) {
-    return run.Walk(
-        {.read = [&](int) { return typed; }, .links = ListedProducts, .range = {{1, 1}}});
+    return run.Walk({.read = [&](int) { return typed; },
+                     .links = ListedProducts,
+                     .sign = kNoFrame,
+                     .range = {{1, 1}}});
   }
 
   const Text next = LinkOnPage(GetTextBetween(typed.text, "</b><a href=\"", "\""), run.address());
@@ -34,7 +36,7 @@ void CollectDhgateListLinks(LinkRun& run) {
     return ReadOnce(
         Replace(next, EndOfAddress(shown + 1), EndOfAddress(number), Letters::kAnyCase));
   };
-  run.Walk({.read = read, .links = ListedProducts});
+  run.Walk({.read = read, .links = ListedProducts, .sign = kNoFrame});
 }
 
 }  // namespace vantorel

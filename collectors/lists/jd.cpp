@@ -39,7 +39,9 @@ void CollectJdListLinks(LinkRun& run) {
   };
   run.Walk({.read = read,
             .links = ListedItems,
-            .range = {{2 * run.wish().firstPage - 1, 2 * run.wish().lastPage}}});
+            .sign = {"J_goodsList", "gl-warp"},
+            .range = {{2 * run.wish().firstPage - 1, 2 * run.wish().lastPage}},
+            .readsPerPage = 2});
 }
 
 }  // namespace vantorel

@@ -8,12 +8,12 @@ namespace vantorel {
 
 // The value of the first field of that name in the query; empty without one.
 Text FieldOf(TextView address, TextView name);
-// Also without its fragment, behind which no field would reach the site.
+// Also without its "#…": a field that is added behind that would not reach the site.
 Text WithoutFields(TextView address, std::initializer_list<TextView> names);
 // With "name=value" at its end, behind "?" or "&" as the address needs.
 Text WithField(TextView address, TextView field);
 
-// What a link means on the page of that address, where it begins with "/" or "//".
+// A link that begins with "/" or "//", completed from the address of its page.
 Text LinkOnPage(TextView link, TextView address);
 
 // The page of its list that a typed address shows; 0 where it doesn't say.

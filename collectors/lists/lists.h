@@ -27,12 +27,12 @@ void CollectTaobaoShopListLinks(LinkRun& run);
 void CollectListPageLinks(LinkRun& run);  // of a Tmall shop
 
 inline constexpr TextView kNoListThere = "网络超时或者网址输入不正确，请重试！";
-// The browser's page of a shop does not tell where its list is. Says so in a message box too.
+// Fails the run, and shows a message box, for a shop's page that names no list.
 void RefuseShopPage(LinkRun& run, const Page& page);
 
 // In the path of a channel's page at Alimama.
 inline constexpr TextView kAlimamaChannel = "item/channel/index.htm";
-// A keyword that was typed as it reads is written as JD wants it.
+// "keyword=裙" becomes "keyword=%E8%A3%99".
 Text WithJdKeywordEncoded(const Text& address);
 
 }  // namespace vantorel

@@ -13,11 +13,12 @@ namespace {
 
 // Without the offers that a shop recommends above and below its list.
 Text OfferSection(const Text& page) {
-  constexpr TextView kList = "wp_widget_offerhand_main_disp";
-  return Contains(page, kList) ? UpTo(After(page, kList), "&quot;分页器&quot;") : page;
+  if (!Contains(page, kOfferListFrame)) return page;
+  return UpTo(After(page, kOfferListFrame), "&quot;分页器&quot;");
 }
 
-// Asks for the whole page at once, from its first offer on. Empty where the page names none.
+// The interface that the page names, changed to send all offers of the page at once, from the first
+// one on. Empty where the page names none.
 Text InterfaceAddress(const Text& page, const Text& list) {
   constexpr Rewrite kWholePage[] = {{"https", "http"},
                                     {"amp;"},
@@ -27,7 +28,8 @@ Text InterfaceAddress(const Text& page, const Text& list) {
   // As the browser writes that attribute down, after a login.
   if (named.empty()) named = Piece(page, "data-mod-config=\"{&quot;url&quot;: &quot;", "&quot;");
   Text address = LinkOnPage(Rewritten(named, kWholePage), list) + "&";
-  // It names page 1 even where the list's address has another "beginPage=" or "page=".
+  // The page names the interface's page 1 even where the list's address has another "beginPage=" or
+  // "page=".
   const int number = std::max(CountOf(After(list, "age=")), 1);
   address = Replace(address, "age=1&", "age=" + NumberText(number) + "&", Letters::kAnyCase);
   address.pop_back();
@@ -37,9 +39,12 @@ Text InterfaceAddress(const Text& page, const Text& list) {
 Links LoadedOffers(LinkRun& run, const Text& address) {
   if (address.empty()) return {};
   const Page reply = ReadOnce(address, {.encoding = Encoding::kDetected});
-  if (reply.failed()) run.Fail(reply, kNoListThere);
-  return LinksOfIds("http://" + Text(kOfferStem),
-                    Pieces(Remove(reply.text, "\\"), "trace-offerid=\"", "\""), ".html");
+  const Links offers =
+      LinksOfIds("http://" + Text(kOfferStem),
+                 Pieces(Remove(reply.text, "\\"), "trace-offerid=\"", "\""), ".html");
+  const Trouble why = offers.empty() ? WhyNoEntriesOn(reply, kOfferInterface) : Trouble::kNone;
+  if (why != Trouble::kNone) run.Fail(why, kNoListThere);
+  return offers;
 }
 
 }  // namespace
@@ -54,7 +59,12 @@ void Collect1688ListPageLinks(LinkRun& run) {
     for (const Text& link : LoadedOffers(run, InterfaceAddress(page, list))) offers.push_back(link);
     return offers;
   };
-  run.Walk({.read = read, .links = links, .total = OfferPageTotal, .failure = kNoListThere});
+  run.Walk({.read = read,
+            .links = links,
+            .sign = IsOfferList,
+            .total = OfferPageTotal,
+            .asksUser = true,
+            .failure = kNoListThere});
 }
 
 }  // namespace vantorel

@@ -26,7 +26,7 @@ void CollectSfbestListLinks(LinkRun& run) {
   const auto read = [&](int number) {
     return ReadOnce(PageAddress(run.address(), number), {.encoding = Encoding::kDetected});
   };
-  run.Walk({.read = read, .links = ListedProducts});
+  run.Walk({.read = read, .links = ListedProducts, .sign = "list-all\">"});
 }
 
 }  // namespace vantorel

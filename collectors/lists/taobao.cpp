@@ -11,8 +11,8 @@ namespace {
 
 constexpr TextView kNextPage = "下一页</a>";
 
-// The shop's own pages where they have a page bar, else those of its list widget. Empty when the
-// page shows neither.
+// The typed address where its page has a page bar, else the address of the list widget that the
+// page names. Empty when it has neither.
 Text ShopListAddress(const Text& address, const Text& shopPage) {
   constexpr TextView kWidget = "J_ShopAsynSearchURL";
   Text page = WithFieldsUnescaped(shopPage);
@@ -35,6 +35,7 @@ void CollectTaobaoListLinks(LinkRun& run) {
                   return LinksOfIds("http://" + Text(kTaobaoItemStem),
                                     NumbersAfter(page, "nid\":\""));
                 },
+            .sign = EmptyListAt("auctions"),
             .range = {{1, 1}}});
 }
 
@@ -48,16 +49,18 @@ void CollectTaobaoShopListLinks(LinkRun& run) {
     const Text field = name + "=" + NumberText(number);
     const Text url = Replace(list, "&path=", "&" + field + "&path=", Letters::kAnyCase);
     return ReadTaobaoPage(url == list ? WithField(list, field) : url,
-                          {.sign = kCheckPath, .checks = 1, .clearsCookies = true});
+                          {.checks = 1, .clearsCookies = true});
   };
   const auto links = [](const Text& page) {
     // What stands above the page bar is the shop's decoration.
     return LinksAfterStem(Contains(page, kNextPage) ? After(page, kNextPage) : page,
                           kTaobaoItemStem);
   };
-  run.Walk({.read = read, .links = links, .total = [](const Text& page) {
-              return PagesNamedBy(page, "page-info");
-            }});
+  run.Walk({.read = read,
+            .links = links,
+            .sign = IsShopList,
+            .total = [](const Text& page) { return PagesNamedBy(page, "page-info"); },
+            .asksUser = true});
 }
 
 }  // namespace vantorel

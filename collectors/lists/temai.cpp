@@ -28,6 +28,7 @@ Links RecommendedProducts(const Text& page) {
 void CollectTemaiLinks(LinkRun& run) {
   run.Walk({.read = [&](int) { return ReadOnce(run.address(), {.encoding = Encoding::kDetected}); },
             .links = RecommendedProducts,
+            .sign = kNoFrame,
             .range = {{1, 1}}});
 }
 

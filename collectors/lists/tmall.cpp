@@ -31,14 +31,16 @@ void CollectListPageLinks(LinkRun& run) {
     const auto pageOf = [&](const Text& list) {
       return ReadTaobaoPage(
           WithField(WithoutFields(list, {"pageNo"}), "pageNo=" + NumberText(number)),
-          {.sign = kCheckPath, .checks = 2, .clearsCookies = true});
+          {.checks = 2, .clearsCookies = true});
     };
     const Page drawn = pageOf(ShopHome(run.address()) + kWidgetPath + query);
     return Contains(drawn.text, kRenderError) ? pageOf(run.address()) : drawn;
   };
-  run.Walk({.read = read, .links = ListedItems, .total = [](const Text& text) {
-              return PagesNamedBy(text, "ui-page-s-len");
-            }});
+  run.Walk({.read = read,
+            .links = ListedItems,
+            .sign = IsShopList,
+            .total = [](const Text& text) { return PagesNamedBy(text, kTmallPageBar); },
+            .asksUser = true});
 }
 
 }  // namespace vantorel

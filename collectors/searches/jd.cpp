@@ -40,7 +40,12 @@ void SearchJdItems(LinkRun& run, const KeywordQuery& query) {
     return LinksOfIds("http://item.jd.com/", Pieces(page, "spu_id\":\"", "\""), ".html");
   };
   const auto [first, last] = query.pages;
-  run.Walk({.read = read, .links = links, .range = {{2 * first - 1, 2 * last}}});
+  // The entries stand under the number that "ad_ids" has asked for.
+  run.Walk({.read = read,
+            .links = links,
+            .sign = "\"291\":",
+            .range = {{2 * first - 1, 2 * last}},
+            .readsPerPage = 2});
 }
 
 }  // namespace vantorel

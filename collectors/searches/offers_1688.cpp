@@ -21,7 +21,7 @@ void Search1688Offers(LinkRun& run, const KeywordQuery& query) {
   const auto links = [](const Text& page) {
     return LinksOfIds("http://" + Text(kOfferStem), Pieces(page, "/offer\\/", "."), ".html");
   };
-  run.Walk({.read = read, .links = links, .range = query.pages});
+  run.Walk({.read = read, .links = links, .sign = kOfferInterface, .range = query.pages});
 }
 
 }  // namespace vantorel

@@ -17,7 +17,7 @@ void SearchPfhooItems(LinkRun& run, const KeywordQuery& query) {
   const auto links = [&](const Text& page) {
     return LinksOfIds(site + "/p/", Pieces(page, "<div id=\"pro_", "\""), ".html");
   };
-  run.Walk({.read = read, .links = links, .range = query.pages});
+  run.Walk({.read = read, .links = links, .sign = kNoFrame, .range = query.pages});
 }
 
 }  // namespace vantorel

@@ -29,6 +29,7 @@ void SearchPinduoduoItems(LinkRun& run, const KeywordQuery& query) {
   };
   run.Walk({.read = [&](int) { return ReadOnce(search, {.headers = headers}); },
             .links = links,
+            .sign = EmptyListAt("list"),
             .range = {{1, 1}}});
 }
 

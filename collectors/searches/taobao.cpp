@@ -10,11 +10,10 @@ void SearchAlimama(LinkRun& run, const KeywordQuery& query, TextView userType) {
   const Text search = "https://pub.alimama.com/items/search.json?q=" +
                       UrlEncodeText(query.keyword, {.utf8 = true}) + "&userType=" + userType +
                       "&queryType=" + run.Sort({"0", "9", "2", "3", "4"}) + "&perPageSize=50";
-  run.Walk(
-      {.read =
-           [&](int number) { return ReadAlimamaPage(search + "&toPage=" + NumberText(number)); },
-       .links = TaobaoLinks,
-       .range = query.pages});
+  const auto read = [&](int number) {
+    return ReadOnce(search + "&toPage=" + NumberText(number), {.encoding = Encoding::kDetected});
+  };
+  run.Walk({.read = read, .links = TaobaoLinks, .sign = kAlimamaResults, .range = query.pages});
 }
 
 }  // namespace

@@ -26,6 +26,7 @@ void SearchVipItems(LinkRun& run, const KeywordQuery& query) {
       "&count=100&suggestType=brand&orderId=" + run.Sort({"0", "4", "3", "2", "1"});
   run.Walk({.read = [&](int number) { return ReadOnce(search + "&page=" + NumberText(number)); },
             .links = FoundProducts,
+            .sign = EmptyListAt("products"),
             .range = query.pages});
 }
 

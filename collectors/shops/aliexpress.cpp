@@ -9,7 +9,11 @@ void WalkAliExpressStore(LinkRun& run) {
     return ReadAliExpressPage(run.address() + "/search/" + NumberText(number) +
                               ".html?origin=n&SortType=" + run.Sort(kAliExpressSorts));
   };
-  run.Walk({.read = read, .links = AliExpressLinks, .total = AliExpressPageTotal});
+  run.Walk({.read = read,
+            .links = AliExpressLinks,
+            .sign = IsAliExpressList,
+            .total = AliExpressPageTotal,
+            .asksUser = true});
 }
 
 }  // namespace vantorel

@@ -18,9 +18,9 @@ void WalkEellyStore(LinkRun& run) {
   run.CountAnew("已获得：", " 个网址");
   run.Walk({.read = [&](int number) { return ReadOnce(search + "&page=" + NumberText(number)); },
             .links = links,
+            .sign = "search_goods_list",
             .total = [&](const Text&) { return total; },
             .most = 100,
-            .patience = 1,
             .pause = [&] { return run.wish().pause() / 10; }});
 }
 

@@ -13,22 +13,25 @@ constexpr int kShopSearchPageSize = 20, kKeywordSearchPageSize = 40;
 
 Text Milliseconds() { return NumberText(GetUnixTimeNow(Precision::kMilliseconds)); }
 
-// Lets the first item of a family through: its page names the SKUs of all the others.
+// Of the colours and sizes of one product only the first link is kept. Its page names the SKUs of
+// all the others.
 class SkuFilter {
  public:
   explicit SkuFilter(LinkRun& run) : run_(run) {}
 
   bool operator()(const Text& link) {
-    const Text page = ReadUntil("skuid: ", link,
-                                {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = 2})
-                          .text;
-    const Text sku = Trim(Piece(page, "skuid: ", ","));
-    if (sku.empty()) return true;  // better twice than not at all
+    const Page page = ReadUntil(
+        "skuid: ", link, {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = 2});
+    const Text sku = Trim(Piece(page.text, "skuid: ", ","));
+    if (sku.empty()) {
+      run_.KeptUnchecked(page);  // a duplicate is better than a lost item
+      return true;
+    }
     if (!seen_.insert(sku).second) {
       run_.Note("已过滤重复的商品 " + NumberText(++filtered_) + " 次。");
       return false;
     }
-    for (const Text& other : NumbersAfter(page, "\"skuId\":")) seen_.insert(other);
+    for (const Text& other : NumbersAfter(page.text, "\"skuId\":")) seen_.insert(other);
     return true;
   }
 
@@ -42,11 +45,13 @@ class SkuFilter {
 struct JdSearch {
   std::function<Page(int number)> read;
   TextView idMarker;
-  int total = 0, spare = 0;
+  int total = 0, spare = 0, items = 0;
   Page probe;
 
-  // So many pages are asked for behind the full ones; only those without an item due may be empty.
-  void CountPages(int items, int perPage, int further) {
+  // `further` pages are asked for behind the full ones: 45 items, 20 a page and 2 further make 4
+  // pages, of which the last is spare.
+  void CountPages(int count, int perPage, int further) {
+    items = count;
     total = items / perPage + further;
     spare = items % perPage == 0 ? further : further - 1;
   }
@@ -134,8 +139,10 @@ void WalkJdShop(LinkRun& run) {
                       [&](const Text& page) {
                         return LinksOfIds(itemHost, NumbersAfter(page, search.idMarker), ".html");
                       },
+                  .sign = {"\"wareInfo\"", "\"ResultCount\""},
                   .total = [&](const Text&) { return search.total; },
-                  .spare = search.spare};
+                  .spare = search.spare,
+                  .items = search.items};
   if (filters) listing.keep = SkuFilter(run);
   run.Walk(listing);
 }

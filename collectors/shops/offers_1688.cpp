@@ -17,7 +17,8 @@ void Collect1688ShopOfferLinks(LinkRun& run) {
   const auto total = [&](const Text& page) {
     return std::max({OfferPageTotal(shown.text), OfferPageTotal(page), 1});
   };
-  run.Walk({.read = read, .links = OfferLinks, .total = total});
+  run.Walk(
+      {.read = read, .links = OfferLinks, .sign = IsOfferList, .total = total, .asksUser = true});
 }
 
 }  // namespace vantorel

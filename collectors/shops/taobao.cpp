@@ -11,7 +11,8 @@ constexpr TextView kFirstPageOrder = "hotsell_desc";
 constexpr TextView kNextPage = ">下一页</a>";
 constexpr int kTriesToRender = 10;
 
-// The shop's page without asking the user, where it holds the marker.
+// A page of the shop with the marker, if one can be had without a login: the one in the window's
+// own browser, else that of a plain read.
 std::optional<Page> OpenShopPage(const LinkRun& run, TextView marker) {
   Page page{.text = run.wish().shownPage};
   if (Contains(page.text, marker, Letters::kAnyCase)) return page;
@@ -81,7 +82,11 @@ void CollectShopItemsByAsyncSearch(LinkRun& run, const Page& shopPage) {
     field.Learn(page);
     return page;
   };
-  run.Walk({.read = read, .links = ListedItems, .total = ShopPageTotal});
+  run.Walk({.read = read,
+            .links = ListedItems,
+            .sign = IsShopList,
+            .total = ShopPageTotal,
+            .asksUser = true});
 }
 
 void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage) {
@@ -89,15 +94,17 @@ void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage) {
   PageField field("pageNo", "pageNum");
   field.Learn(shopPage);
   const auto read = [&](int number) {
-    // The page in hand is sorted by sales: with the later pages of another order, items are lost.
+    // `shopPage` is sorted by sales. As page 1 of another order it would hide that page's items.
     if (number == 1 && run.Sort(kTaobaoSorts) == kFirstPageOrder) return shopPage;
     const Page page = ReadSearchPage(run, field.For(number));
     field.Learn(page);
     return page;
   };
-  run.Walk({.read = read, .links = TaobaoLinks, .total = [&](const Text&) {
-              return ShopPageTotal(shopPage.text);
-            }});
+  run.Walk({.read = read,
+            .links = TaobaoLinks,
+            .sign = IsShopList,
+            .total = [&](const Text&) { return ShopPageTotal(shopPage.text); },
+            .asksUser = true});
 }
 
 }  // namespace vantorel

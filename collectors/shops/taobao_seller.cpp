@@ -13,8 +13,7 @@
 namespace vantorel {
 namespace {
 
-const TaobaoReading kSellerReading{
-    .check = WantedPage::kSellerItems, .sign = "\"sm\"", .checks = 2, .tries = 1};
+const TaobaoReading kSellerReading{.check = WantedPage::kSellerItems, .checks = 2, .tries = 1};
 
 Text MakeRandomAlnumText(int count) {
   constexpr std::pair<char, char> kKinds[] = {{'0', '9'}, {'A', 'Z'}, {'a', 'z'}};
@@ -30,7 +29,9 @@ Text MakeRandomAlnumText(int count) {
 struct SellerSearch {
   std::function<Page(int number)> read;
   TextView idMarker;
+  Sign sign;
   std::function<int(const Text& page)> total;
+  bool asksUser = true;
 };
 
 auto TotalBehind(TextView marker) {
@@ -46,7 +47,7 @@ SellerSearch H5Search(const Text& shop, const Text& sellerId, const Text& shopId
                      "&ajson=1&_tm_source=" + (tmall ? "tmall" : "") +
                      "search&callback=jsonp_52887788";
     TaobaoReading how = kSellerReading;
-    how.logsIn = false;  // this host shows no shop, and there are other ways
+    how.logsIn = false;  // the mobile host has no shop page to log in at; the next search is tried
     if (number == 1) {
       how.headers =
           "User-Agent: Mozilla/5.0 (Windows NT 6.1; WOW64) AppleWebKit/533.21.1(KHTML, like Gecko) "
@@ -58,7 +59,7 @@ SellerSearch H5Search(const Text& shop, const Text& sellerId, const Text& shopId
     }
     return ReadTaobaoPage(url, how);
   };
-  return {read, "item_id\":", TotalBehind("total_page\":\"")};
+  return {read, "item_id\":", EmptyListAt("items"), TotalBehind("total_page\":\"")};
 }
 
 SellerSearch MobileSearch(const Text& sellerId) {
@@ -66,7 +67,7 @@ SellerSearch MobileSearch(const Text& sellerId) {
     return ReadOnce("http://api.s.m.taobao.com/search.json?m=shopitemsearch&sellerId=" + sellerId +
                     "&n=40&page=" + NumberText(number) + "&sort=");
   };
-  return {read, "item_id\":\"", TotalBehind("totalPage\":\"")};
+  return {read, "item_id\":\"", EmptyListAt("itemsArray"), TotalBehind("totalPage\":\""), false};
 }
 
 SellerSearch DesktopSearch(const Text& shop, const Text& sort) {
@@ -92,10 +93,10 @@ SellerSearch DesktopSearch(const Text& shop, const Text& sort) {
     field.Learn(page);
     return page;
   };
-  return {read, "data-id=\\\"", ShopPageTotal};
+  return {read, "data-id=\\\"", IsShopList, ShopPageTotal};
 }
 
-// The page names it in an address or a cookie, else in its script.
+// 42 of "sellerId=42" in an address or a cookie, else of "sellerId: '42'" in a script.
 Text IdOn(const Text& page, const Text& name) {
   const Text text = Replace(page, "'", "\"");
   for (const Text& marker : {name + "=", name + ": \""}) {
@@ -122,8 +123,12 @@ void CollectShopItemsBySellerId(LinkRun& run, const Page& shopPage) {
     };
     first = search.read(1);
     if (links(first.text).empty()) continue;
-    return run.Walk(
-        {.read = std::ref(search.read), .links = links, .total = search.total, .first = first});
+    return run.Walk({.read = std::ref(search.read),
+                     .links = links,
+                     .sign = search.sign,
+                     .total = search.total,
+                     .first = first,
+                     .asksUser = search.asksUser});
   }
   run.Fail(first, kNoWay);
 }

@@ -13,7 +13,9 @@ Listing TmallListing(const LinkRun& run, std::function<Page(int number)> read) {
       IsOnDomain(run.address(), {"tmall.com"}) ? kTmallItemStem : kTmallHkItemStem;
   return {.read = std::move(read),
           .links = [stem](const Text& page) { return TmallLinks(page, stem); },
-          .total = ShopPageTotal};
+          .sign = IsShopList,
+          .total = ShopPageTotal,
+          .asksUser = true};
 }
 
 Page ReadSearchPage(const LinkRun& run, int number) {
@@ -67,7 +69,7 @@ void WalkTmallHkShop(LinkRun& run) {
       ReadUntil("<div class=\"J_TItems\">",
                 run.address() + "/search.htm?search=y&orderType=" + run.Sort(kTmallSorts),
                 {.encoding = Encoding::kDetected, .tries = 2});
-  // A shop that does not show its list to everybody is like any other of Tmall.
+  // A shop that shows its list only after a login is collected like those of tmall.com.
   if (listing.first->failed()) return CollectTmallShop(run);
   run.Walk(listing);
 }

@@ -42,9 +42,10 @@ void WalkVipStore(LinkRun& run) {
   };
   const auto read = [&](int number) {
     const auto ask = [&] { return ReadOnce(ListAddress(brand, sort, number)); };
-    return ReadUntil(kIdList, ask, number == 1 ? 2 : 1);  // all depends on the first page's total
+    // The first page gets a second try: without its total no other is read.
+    return number == 1 ? ReadUntil("products\":", ask, 2) : ask();
   };
-  run.Walk({.read = read, .links = links, .total = total});
+  run.Walk({.read = read, .links = links, .sign = EmptyListAt("products"), .total = total});
 }
 
 }  // namespace vantorel

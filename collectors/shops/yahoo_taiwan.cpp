@@ -1,4 +1,6 @@
 // Yahoo奇摩超級商城: a store's search list, always by sales.
+#include <algorithm>
+
 #include "collectors/link_cuts.h"
 #include "collectors/shops/shops.h"
 #include "toolkit/search.h"
@@ -27,14 +29,16 @@ void WalkYahooTwStore(LinkRun& run) {
   };
   const Page first = read(1);
   const int items = CountOf(Remove(GetTextBetween(first.text, "共 <strong>", "</"), ","));
-  const int total = items > kItemsPerPage ? items / kItemsPerPage + 1 : 0;
+  const int due = (items + kItemsPerPage - 1) / kItemsPerPage;
+  const int total = items > 0 ? std::max(items / kItemsPerPage + 1, 2) : 0;
   run.CountAnew();
   run.Walk({.read = read,
             .links = [](const Text& page) { return Pieces(page, "<tr><td><a href=\"", "\""); },
+            .sign = "共 <strong>",
             .total = [&](const Text&) { return total; },
             .first = first,
-            .spare = items % kItemsPerPage == 0 ? 1 : 0,
-            .patience = 1});
+            .spare = total - due,
+            .items = items});
 }
 
 }  // namespace vantorel

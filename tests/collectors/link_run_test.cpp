@@ -23,7 +23,8 @@ class LinkRunTest : public testing::Test {
   LinkRunTest() { window.Open(); }
   ~LinkRunTest() override { window.Close(); }
 
-  // Pages are ids with blanks between them, "dead" or "login"; "|" stands between two.
+  // Pages are ids with blanks between them, "dead", "login", or any text with a "<" or "{" in it;
+  // "<ul>" is the list's frame. "|" stands between two pages.
   Listing List(TextView pages, int total = 0) {
     const auto read = [this, pages = Split(pages, "|")](int number) -> Page {
       asked += NumberText(number);
@@ -34,6 +35,7 @@ class LinkRunTest : public testing::Test {
     };
     return {.read = read,
             .links = [](const Text& page) { return LinksOfIds("http://a/", Split(page, " ")); },
+            .sign = "<ul>",
             .total = [total](const Text&) { return total; }};
   }
   LinkOutcome Gather(const std::function<void(LinkRun&)>& gather, LinkWish wish = {}) {
@@ -57,15 +59,39 @@ TEST_F(LinkRunTest, AWalkEndsWhereItShouldAndSaysWhatItMissed) {
       {"1|2|3|4", 0, 2, 3, "23", "2 3", "共获得 2 个宝贝链接！"},
       {"1|2|3|4", 3, 2, 9, "23", "2 3", "共获得 2 个宝贝链接！"},
       {"1|2|3|4", 2, 3, 9, "3", "", "没有这一页！（页面已不存在）"},
-      {"1|dead|3", 3, 1, 0, "123", "1 3", "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
+      {"1|dead|3", 3, 1, 0, "123", "1 3",
+       "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）3 页中取到 2 页。"},
       {"1|dead|3", 0, 1, 0, "1234", "1 3",
        "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
-      {"1|login|3", 3, 1, 0, "12", "1", "共获得 1 个宝贝链接！未能取全：第 2 页（需要登录或验证）"},
+      {"1|login|3", 0, 1, 3, "123", "1 3",
+       "共获得 2 个宝贝链接！未能取全：第 2 页（需要登录或验证）"},
+      {"1|<p>系统繁忙|3", 0, 1, 3, "123", "1 3",
+       "共获得 2 个宝贝链接！未能取全：第 2 页（网站繁忙）"},
+      {"1|<ul>系统繁忙", 0, 1, 2, "12", "1", "共获得 1 个宝贝链接！未能取全：第 2 页（网站繁忙）"},
+      {"1||3|<ul>", 0, 1, 0, "1234", "1 3",
+       "共获得 2 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
+      {"1|{\"code\":5}", 0, 1, 2, "12", "1",
+       "共获得 1 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
+      {"1|{\"a\":[ 2", 0, 1, 2, "12", "1 2",
+       "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
+      {"1|1|3", 0, 1, 3, "123", "1 3", "共获得 2 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
+      {"1|2|1|1", 0, 1, 4, "1234", "1 2", "共获得 2 个宝贝链接！"},
+      {"1|<ul>|3", 0, 1, 3, "12", "1", "共获得 1 个宝贝链接！"},
+      {"1|<p>抱歉，没有找到相关商品", 0, 1, 3, "12", "1", "共获得 1 个宝贝链接！"},
+      {"<title>验证机</title> 1|<title>验证机</title>", 0, 1, 3, "12", "1",
+       "共获得 1 个宝贝链接！"},
+      {"1|<p>没有找到该页面", 0, 1, 2, "12", "1",
+       "共获得 1 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
+      {"1|<ul>|3", 3, 1, 0, "123", "1 3",
+       "共获得 2 个宝贝链接！未能取全：第 2 页（页面无法识别）3 页中取到 2 页。"},
+      {"<ul>", 0, 1, 3, "1", "", "没有找到宝贝。"},
+      {"<ul>", 1, 1, 0, "1", "", "没有找到宝贝。"},
       {"1|1|1|1|5", 5, 1, 0, "1234", "1",
-       "共获得 1 个宝贝链接！未能取全：第 2 页等 3 处（页面无法识别）"},
+       "共获得 1 个宝贝链接！未能取全：第 2 页等 3 处（页面无法识别）5 页中取到 1 页。"},
       {"?|2", 0, 1, 0, "1", "", "网络超时，请重试！（页面无法识别）"},
       {"dead|2", 0, 1, 0, "1", "", "网络超时，请重试！（网络连接失败）"},
-      {"dead|2", 2, 1, 0, "12", "2", "共获得 1 个宝贝链接！未能取全：第 1 页（网络连接失败）"},
+      {"dead|2", 2, 1, 0, "12", "2",
+       "共获得 1 个宝贝链接！未能取全：第 1 页（网络连接失败）2 页中取到 1 页。"},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.pages);
@@ -79,6 +105,23 @@ TEST_F(LinkRunTest, AWalkEndsWhereItShouldAndSaysWhatItMissed) {
     EXPECT_EQ(outcome.whole, c.status.ends_with("链接！"));
     EXPECT_FALSE(window.bar.visible());
   }
+}
+
+TEST_F(LinkRunTest, AUserWhoRefusedALoginIsNotAskedForEveryPage) {
+  Listing listing = List("1|login|3", 3);
+  listing.asksUser = true;
+  EXPECT_EQ(Gather([&](LinkRun& run) { run.Walk(listing); }).words,
+            "共获得 1 个宝贝链接！未能取全：第 2 页（需要登录或验证）3 页中取到 1 页。");
+  EXPECT_EQ(asked, "12");
+}
+
+TEST_F(LinkRunTest, ASparePageMayBeAnythingAndHiddenItemsAreNoFailure) {
+  Listing listing = List("1 2|<p>系统繁忙", 2);
+  listing.spare = 1;
+  listing.items = 3;
+  const LinkOutcome outcome = Gather([&](LinkRun& run) { run.Walk(listing); });
+  EXPECT_TRUE(outcome.whole);
+  EXPECT_EQ(outcome.words, "共获得 2 个宝贝链接！网站标明 3 个，列出 2 个。");
 }
 
 TEST_F(LinkRunTest, ASecondTryGetsPastThePagesOfTheFirst) {

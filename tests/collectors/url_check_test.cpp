@@ -49,6 +49,38 @@ TEST_F(UrlCheck, SortsByWordsOfInvalidPagesAndNamesWhatCouldNotBeRead) {
   EXPECT_THAT(CaptionsWithoutRoom(tool), IsEmpty());
 }
 
+TEST_F(UrlCheck, WhatStandsInAnItemsPlaceIsNotReadAndAnItemMayHaveAnyName) {
+  const std::vector<Text> unread = {
+      "<title>Captcha Interception</title><img src=a.jpg><script>'/_____tmd_____/verify'</script>",
+      "<script>window.location.href='https://passport.jd.com/uc/login'</script>",
+      "<title>京东-欢迎登录</title>新人领￥188<input type=\"password\">",
+      "<title>请完成安全验证 - 某某商城</title><img src=logo.jpg>",
+      "<title>系统繁忙，请您稍后再试</title><img src=logo.jpg>",
+      R"({"success":false})",
+      ""};
+  const std::vector<Text> valid = {
+      "<title>验证机</title><form class=login-form><input type=\"password\"></form>加入购物车",
+      "<title>指纹验证门锁-京东</title><b class=price>99</b>",
+      "<title>Login Book for Passwords</title><img src=1.jpg>"};
+  Text unreadLinks, validLinks = "http://a.com/thai\r\n";
+  web.On("http://a.com/thai",
+         {.status = 200,
+          .complete = true,
+          .body = BytesOfText(
+              "<meta charset=utf-8>\xe0\xb8\xa0\xe0\xb8\xb2\xe0\xb8\xa9\xe0\xb8\xb2\xe0\xb9\x84")});
+  int number = 0;
+  for (const auto& [pages, links] : {std::pair(&unread, &unreadLinks), {&valid, &validLinks}}) {
+    for (const Text& page : *pages) {
+      const Text link = "http://detail.1688.com/offer/" + NumberText(++number);
+      web.On(link, PageReply(page));
+      *links += link + "\r\n";
+    }
+  }
+  Check(unreadLinks + validLinks);
+  EXPECT_EQ(tool.编辑框2.text(), validLinks);
+  EXPECT_EQ(tool.透明标签7.text(), "无效网址：7 个（末尾 7 个未能读取）");
+}
+
 TEST_F(UrlCheck, SortsByWordsOfValidPagesAndRemembersTheRule) {
   Click(tool.单选框1);
   TypeAnew(tool.编辑框4, "\r\n立即购买\r\n\r\n加入购物车");

@@ -1,0 +1,22 @@
+// How a page without entries is known for a list's own: the page behind its last one, a search
+// without hits, an empty category. Anything else has come in the list's place. Pure functions.
+#pragma once
+
+#include "fetch/replies.h"
+
+namespace vantorel {
+
+// Of a page on which no entry was found. Trouble::kNone when it is the list's own: it bears the
+// sign, says "没有找到相关商品" or the like, or has `listTitle`, the <title> of a page with
+// entries.
+Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle = {});
+
+// The sign of an interface: "key":[] or "key":null.
+Sign EmptyListAt(TextView key);
+// For a site that has no frame to go by: only its words and its title tell.
+inline const Sign kNoFrame = [](const Text&) { return false; };
+
+// JSON that ends in its middle, so that the entries behind that place are lost.
+bool IsCutJson(TextView reply);
+
+}  // namespace vantorel
