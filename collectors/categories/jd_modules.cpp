@@ -26,7 +26,10 @@ Text UserKey() {
 
 Reading JdReading() { return {.cookies = "user-key=" + UserKey() + "; cn=0;", .tries = 3}; }
 
-bool IsJdModule(const Text& reply) { return Contains(reply, "moduleText") || IsBareMarkup(reply); }
+bool IsJdModule(const Text& reply) {
+  return Contains(reply, "moduleText") ||
+         (IsBareMarkup(reply) && !ContainsAny(reply, {"<html", "<title"}));
+}
 
 Text FillPlace(TextView address, int place, TextView value) {
   return Replace(address, "morwen" + NumberText(place) + "&", Text(value) + "&");

@@ -9,7 +9,8 @@ namespace vantorel {
 // With the user key of this installation as its only cookie. For workers.
 Reading JdReading();
 
-// The service's reply with a module, be it a list, a menu or a banner: HTML within JSON, or bare.
+// The service's reply with a module, be it a list, a menu or a banner: a piece of HTML, within
+// JSON or bare, but never a whole page.
 bool IsJdModule(const Text& reply);
 
 // Puts the value where "morwen7&" stands, for place 7.

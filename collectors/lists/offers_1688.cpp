@@ -44,6 +44,7 @@ Links LoadedOffers(LinkRun& run, const Text& address) {
                  Pieces(Remove(reply.text, "\\"), "trace-offerid=\"", "\""), ".html");
   const Trouble why = offers.empty() ? WhyNoEntriesOn(reply, kOfferInterface) : Trouble::kNone;
   if (why != Trouble::kNone) run.Fail(why, kNoListThere);
+  if (!offers.empty() && IsCutJson(reply.text)) run.Fail(Trouble::kNoConnection, kNoListThere);
   return offers;
 }
 

@@ -14,8 +14,10 @@ void Collect1688ShopOfferLinks(LinkRun& run) {
     return Read1688Page(list + "?sortType=" + run.Sort(k1688Sorts) +
                         "&pageNum=" + NumberText(number));
   };
+  // A list without a page bar has one page. Where the browser got no list, the total is left open.
+  const int least = IsOfferList(shown.text) || !OfferLinks(shown.text).empty() ? 1 : 0;
   const auto total = [&](const Text& page) {
-    return std::max({OfferPageTotal(shown.text), OfferPageTotal(page), 1});
+    return std::max({OfferPageTotal(shown.text), OfferPageTotal(page), least});
   };
   run.Walk(
       {.read = read, .links = OfferLinks, .sign = IsOfferList, .total = total, .asksUser = true});
