@@ -17,11 +17,12 @@ using namespace std::chrono_literals;
 
 const Text kHost = "www.uootu.com";
 constexpr TextView kPagerEntry = "ivu-page-item\"><a>", kOriginal = "data-original=\"";
+constexpr TextView kEntry = "\"photos-item\"";
 constexpr int kLastPage = 1000;
 // Nothing on an album's page tells when its script has added the last picture.
 constexpr auto kAlbumHeadStart = 4s;
-// A list page may show its pager before its albums.
-constexpr auto kListHeadStart = 3s;
+// A list page may show its pager before its albums. One that has none yet is given a second try.
+constexpr auto kListHeadStart = 3s, kSlowListHeadStart = 10s;
 
 Page Rendered(const PageRequest& request) {
   const auto page = AskBrowser(WantedPage::kRendered, request);
@@ -40,7 +41,7 @@ Text AlbumBlock(const Text& page) {
 std::vector<Album> AlbumsIn(const Text& block, const Text& user) {
   constexpr TextView kLineBreak = "&#10;";
   std::vector<Album> albums;
-  for (const Text& item : Pieces(block, "\"photos-item\"")) {
+  for (const Text& item : Pieces(block, kEntry)) {
     // The browser writes a line break in an attribute down as it is.
     Text title = Replace(GetTextBetween(item, "div title=\"", "\""), "\n", kLineBreak);
     if (Contains(title, kLineBreak)) {
@@ -62,6 +63,13 @@ int64_t LastPageNamed(const Text& block) {
     last = std::max(last, IntegerOf(number));
   }
   return last;
+}
+
+Page ReadListPage(const Text& address) {
+  const Page page = Rendered({.url = address, .until = kPagerEntry, .headStart = kListHeadStart});
+  const Text block = AlbumBlock(page.text);
+  if (!Contains(block, kPagerEntry) || Contains(block, kEntry)) return page;
+  return Rendered({.url = address, .until = kPagerEntry, .headStart = kSlowListHeadStart});
 }
 
 Text UserName(const Text& page) {
@@ -141,9 +149,7 @@ struct UootuAlbumWindow final : AlbumWindow {
     PageWalk walk([](const Text&) { return false; }, ListingFailures());
     int64_t last = range.first;
     for (int number = range.first; number <= last && walk.goesOn(); ++number) {
-      const Page page = Rendered({.url = "https://" + kHost + "/" + user + "/" + NumberText(number),
-                                  .until = kPagerEntry,
-                                  .headStart = kListHeadStart});
+      const Page page = ReadListPage("https://" + kHost + "/" + user + "/" + NumberText(number));
       const Text block = AlbumBlock(page.text);
       last = std::clamp<int64_t>(LastPageNamed(block), last, range.last);
       const std::vector<Album> albums = AlbumsIn(block, user);

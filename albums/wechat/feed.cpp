@@ -128,6 +128,12 @@ std::vector<WechatAlbum> WechatFeed::NextPage() {
   trouble_ = albums.empty() ? WhyNoAlbumsOn(page) : Trouble::kNone;
   // A page that ends where the last one did is that page again.
   if (albums.empty() || albums.back().stamp == lastStamp_) return {};
+  if (!lastStamp_) {
+    endOfFirstPage_ = albums.back().stamp;
+  } else if (albums.back().stamp == endOfFirstPage_) {
+    trouble_ = Trouble::kNotRecognised;  // the site has started over in the middle of the list
+    return {};
+  }
   lastStamp_ = albums.back().stamp;
   return albums;
 }

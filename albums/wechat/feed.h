@@ -46,6 +46,7 @@ class WechatFeed {
   const Kind kind_;
   const Text request_;
   std::optional<Text> lastStamp_;
+  Text endOfFirstPage_;  // the stamp of its last album
   Text shopName_;
   Trouble trouble_ = Trouble::kNone;
 };

@@ -148,6 +148,16 @@ TEST_F(WechatWindow, ARunThatBreaksOffLeavesTheWholeTableOfAnEarlierOne) {
   EXPECT_EQ(rows(), 1u);
 }
 
+TEST_F(WechatWindow, TheFirstPageInPlaceOfTheThirdIsTold) {
+  web.AnswerFirstWith([](const HttpRequest& request) -> std::optional<HttpReply> {
+    if (!Contains(request.url, "time_stamp=" + NumberText(kNewest - 2))) return std::nullopt;
+    return PageReply("{\"share_time\":0,\"time_stamp\":" + NumberText(kNewest - 1) + "}");
+  });
+  Run(1, 6);
+  EXPECT_EQ(tool.状态条1.text(),
+            "下载结束。成功 4 个，1 个页面未能下载：【店 第 3 页】页面无法识别");
+}
+
 TEST_F(WechatWindow, ALineWhosePagesFailSaysWhyAndStaysInTheBox) {
   const struct {
     int page;
