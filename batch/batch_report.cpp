@@ -22,13 +22,18 @@ Text ReasonOf(const LineOutcome& outcome) {
 
 void BatchReport::Add(TextView link, const LineOutcome& outcome) {
   newFiles_ += outcome.newFiles;
+  if (outcome.lacksMobileDescription) ++withoutMobileDescription_;
   if (outcome.trouble != Trouble::kNone) failures_.push_back({link, ReasonOf(outcome)});
 }
 
 Text BatchReport::ClosingLine(TextView progressLabel, BatchEnd end) const {
   const bool stopped = end == BatchEnd::kStopped;
   const Text progress = "（" + Text(progressLabel) + "）";
-  if (allWhole()) return progress + (stopped ? "已停止下载！" : "全部下载完毕！");
+  const Text lacking =
+      withoutMobileDescription_ == 0
+          ? Text()
+          : NumberText(withoutMobileDescription_) + "个商品的手机详情无法获取（淘宝不提供）。";
+  if (allWhole()) return progress + (stopped ? "已停止下载！" : "全部下载完毕！") + lacking;
 
   std::map<Text, int> counts;
   std::vector<Text> reasons;
@@ -41,7 +46,7 @@ Text BatchReport::ClosingLine(TextView progressLabel, BatchEnd end) const {
     for (Text& reason : reasons) reason += "（" + NumberText(counts[reason]) + "个）";
   }
   return NumberText(failures_.size()) + "个地址未下载成功" + (stopped ? "，已停止下载" : "") +
-         progress + "：" + Join(reasons, "；") + "。地址已保留，鼠标停在此处可逐个查看。";
+         progress + "：" + Join(reasons, "；") + "。地址已保留，鼠标停在此处可逐个查看。" + lacking;
 }
 
 Text BatchReport::FailedLinks() const {

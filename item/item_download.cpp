@@ -103,6 +103,12 @@ bool ItemDownload::IsRecognised() const {
   return foundPictures_ || (!page_.failed() && !lookedForPictures_);
 }
 
+void ItemDownload::GoWithoutMobileDescription() {
+  outcome_.lacksMobileDescription = true;
+  const Text folder = FolderOf(Kind::kMobile);
+  if (folder != folder_) RemoveEmptyFolders(folder);
+}
+
 void ItemDownload::Name(const ItemName& name, RecordStyle record) {
   recordStyle_ = record;
   given_ = name;

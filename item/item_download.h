@@ -115,6 +115,9 @@ class ItemDownload {
   bool IsRecognised() const;
   // For what is whole without main and description pictures, as a data pack.
   void Recognise() { foundPictures_ = true; }
+  // The site gives the description for phones to nobody. The item is whole without it and without
+  // its empty folder; the batch's closing line counts such items.
+  void GoWithoutMobileDescription();
 
   // Folders
 

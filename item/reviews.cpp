@@ -72,12 +72,15 @@ void SaveMedia(ItemDownload& item, const Review& review, const Text& place) {
 
 }  // namespace
 
-void SaveReviews(ItemDownload& item, TextView itemId,
-                 const std::function<std::vector<Review>(int page)>& read) {
+void SaveReviews(ItemDownload& item, TextView itemId, const ReviewPages& pages) {
   Text lines, table;
   std::set<Text> comments;
+  int64_t pageCount = 0;
   for (int page = g_reviewStartPage; page <= g_reviewEndPage && !WindingDown(); ++page) {
-    std::vector<Review> reviews = read(page);
+    if (pageCount > 0 && page > pageCount) break;
+    const Text text = item.NeedIfAny(pages.read(page), pages.sign);
+    if (pages.pageCount) pageCount = pages.pageCount(text);
+    std::vector<Review> reviews = pages.reviewsOn(text);
     if (reviews.empty()) break;
     for (size_t i = 0; i < reviews.size() && (i == 0 || !WindingDown()); ++i) {
       Review& review = reviews[i];

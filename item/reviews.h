@@ -6,6 +6,7 @@
 #include <functional>
 #include <vector>
 
+#include "fetch/replies.h"
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -23,8 +24,16 @@ struct Review {
   Text video;
 };
 
-// `read` hands over a page of reviews, counted from 1, and none behind the last one.
-void SaveReviews(ItemDownload& item, TextView itemId,
-                 const std::function<std::vector<Review>(int page)>& read);
+struct ReviewPages {
+  std::function<Page(int page)> read;  // counted from 1
+  Sign sign;                           // of a page of reviews, with entries or without
+  std::function<std::vector<Review>(const Text& page)> reviewsOn;
+  // How many pages there are, where a page tells it; else 0. None behind the last is asked for.
+  std::function<int64_t(const Text& page)> pageCount;
+};
+
+// A page that bears the sign and has no reviews ends them, and so does status 404. Any other reply
+// without the sign is told as the item's trouble; what has arrived before it stays.
+void SaveReviews(ItemDownload& item, TextView itemId, const ReviewPages& pages);
 
 }  // namespace vantorel

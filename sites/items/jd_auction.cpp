@@ -13,12 +13,23 @@ std::vector<Text> MainPictures(TextView page) {
   return addresses;
 }
 
+// The description comes as JSON, mostly as one string; without one that is "" or null.
+bool IsDescription(const Text& reply) {
+  const Text text = Trim(reply);
+  if (text == "null") return true;
+  if (text.starts_with('{')) return Contains(text, "<img") && EndsWith(text, "}");
+  if (!text.starts_with('"')) return IsBareMarkup(text);
+  return EndsWith(text, "\"") &&
+         (Contains(text, "<img") || WhyNothingOn({text}) == Trouble::kNotRecognised);
+}
+
 Text Description(ItemDownload& item, TextView page) {
   Text sku = Remove(GetTextBetween(page, "skuId: ", "\n"), "\r");
   if (NumberOf(sku) < 1) sku = GetTextBetween(page, "skuId\" value=\"", "\"");
   const Text reply =
-      item.Read("https://" + Text(kJdAuctionHost) +
-                "/json/paimaiProduct/productDesciption?productId=" + UrlEncodeGbk(sku));
+      item.ReadIfAny("https://" + Text(kJdAuctionHost) +
+                         "/json/paimaiProduct/productDesciption?productId=" + UrlEncodeGbk(sku),
+                     IsDescription);
   // The reply's own quotes go, those of the attributes are single ones.
   return Remove(Remove(reply, "\""), "\\");
 }

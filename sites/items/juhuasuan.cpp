@@ -1,5 +1,6 @@
 // 聚划算
 #include "item/item_download.h"
+#include "sites/taobao/description_sources.h"
 #include "sites/taobao/hosts.h"
 #include "toolkit/escapes.h"
 
@@ -48,7 +49,7 @@ void ScrapeJuItem(ItemDownload& item) {
   }
   const Text description = DescriptionAddress(page);
   if (item.Begin(Kind::kDetail) && !id.empty() && !description.empty()) {
-    const Text script = item.Read(description, {Encoding::kGbk});
+    const Text script = item.Read(description, IsDescription, {Encoding::kGbk});
     item.SaveDescription(DescriptionOf(script), {.rewrites = {}, .everyImg = true});
   }
 }

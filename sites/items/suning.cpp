@@ -5,6 +5,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "item/reviews.h"
+#include "item/sources_in_turn.h"
 #include "shell/options.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
@@ -143,25 +144,37 @@ Review ReviewIn(const Json& data) {
   return isWanted ? review : Review();
 }
 
+bool IsReviewList(const Text& reply) {
+  return Json::OfReply(reply) && ContainsAny(reply, {"\"commodityReviews\"", "无评价数据"});
+}
+
+std::vector<Review> ReviewsOn(const Text& reply) {
+  std::vector<Review> reviews;
+  for (const Json& review : Json::OfReply(reply)["commodityReviews"].items()) {
+    reviews.push_back(ReviewIn(review));
+  }
+  return reviews;
+}
+
 // The reviews are in one of four lists, and nothing on the page tells in which.
 void SaveItemReviews(ItemDownload& item, const Text& id, const Numbers& numbers) {
   std::vector<TextView> lists = {"cluster", "general", "style", "package"};
-  SaveReviews(item, id, [&](int page) {
-    std::vector<Review> reviews;
-    for (size_t i = 0; i < lists.size() && reviews.empty() && page <= kLastReviewPage; ++i) {
+  const auto read = [&](int page) {
+    SourcesInTurn sources(item);
+    for (size_t i = 0; i < lists.size() && page <= kLastReviewPage; ++i) {
       const Text request =
           Join({lists[i], numbers.cluster, numbers.part, numbers.vendor, "total", NumberText(page)},
                "-");
       const Page reply = ReadOnce("https://" + Text(kReviewHost) + "/ajax/cluster_review_lists/" +
                                   request + "-default-10-----reviewList.htm?callback=reviewList");
-      if (reply.trouble == Trouble::kNoConnection) item.Need(reply);
-      for (const Json& review : Json::OfReply(reply.text)["commodityReviews"].items()) {
-        reviews.push_back(ReviewIn(review));
-      }
-      if (!reviews.empty()) lists = {lists[i]};
+      if (ReviewsOn(sources.TakeIfAny(reply, IsReviewList)).empty()) continue;
+      lists = {lists[i]};
+      return reply;
     }
-    return reviews;
-  });
+    sources.TellRefusal();
+    return Page{.trouble = Trouble::kGone};  // no list has such a page
+  };
+  SaveReviews(item, id, {.read = read, .sign = IsReviewList, .reviewsOn = ReviewsOn});
 }
 
 Trouble Barrier(const Page& page) {

@@ -1,6 +1,7 @@
 #include "sites/jd/description.h"
 
 #include "item/page_parts.h"
+#include "item/sources_in_turn.h"
 #include "sites/jd/picture_address.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
@@ -75,7 +76,18 @@ bool HasPictures(const Text& plain) {
   return !JdDescriptionPictures(DescriptionPage(plain)).empty();
 }
 
-Text ContentOf(const Page& reply) { return Json::Behind(reply.text, "\"content\"").text(); }
+Text ContentOf(const Text& reply) { return Json::Behind(reply, "\"content\"").text(); }
+
+// An item without a description has an empty or null "content". A reply that was cut has none.
+bool HasContent(const Text& reply) {
+  return Json::Behind(reply, "\"content\"") ||
+         !FirstMatch(reply, R"("content"\s*:\s*(null|""))").empty();
+}
+
+// A notice has rules too, but inside its markup.
+bool IsStyleSheet(const Text& reply) {
+  return !Contains(reply, "</") && !FirstMatch(reply, R"((\.[\w-]+)\s*\{)").empty();
+}
 
 }  // namespace
 
@@ -97,7 +109,7 @@ Text PlainJdDescription(ItemDownload& item, TextView given) {
                                 WithoutElementsWith(After(html, blocks), "ssd-module");
     style.clear();
   } else if (Backgrounds(style).empty() && !sheet.empty() && Contains(html, "ssd-module")) {
-    style += Remove(item.Read(sheet, {Encoding::kDetected}), "<");
+    style += Remove(item.Read(sheet, IsStyleSheet, {Encoding::kDetected}), "<");
   }
   html = WithBackgroundsAsPictures(html, Backgrounds(style));
 
@@ -122,44 +134,43 @@ std::vector<Text> JdDescriptionPictures(const DescriptionPage& description) {
 }
 
 Text ReadJdDescription(ItemDownload& item, const JdItem& facts) {
-  const Page reply =
-      facts.descriptionAddress.empty() ? Page() : AskJd(facts.descriptionAddress, facts.id);
+  const bool isNamed = !facts.descriptionAddress.empty();
+  const Page reply = isNamed ? AskJd(facts.descriptionAddress, facts.id) : Page();
   Text withoutPictures;
-  for (const Text& html : {ContentOf(reply), facts.descriptionHtml}) {
+  for (const Text& html : {ContentOf(reply.text), facts.descriptionHtml}) {
     const Text plain = PlainJdDescription(item, html);
     if (HasPictures(plain)) return plain;
     if (html != facts.descriptionHtml) withoutPictures = plain;
   }
-  // After a lost connection the next run may bring the description. The pictures for phones would
-  // have taken its file names by then.
-  const Text forPhones =
-      reply.trouble == Trouble::kNoConnection ? Text() : ReadJdMobileDescription(item, facts);
+  // After a notice or a lost connection the next run may bring the description. The pictures for
+  // phones would have taken its file names by then. Status 403 or 404 would only come again.
+  const bool mayCome =
+      reply.failed() ? reply.trouble == Trouble::kNoConnection : isNamed && !HasContent(reply.text);
+  const Text forPhones = mayCome ? Text() : ReadJdMobileDescription(item, facts);
   if (!forPhones.empty()) return forPhones;
-  // An item without a description has an empty or null "content". A reply that was cut has none.
-  const bool hasContent = Json::Behind(reply.text, "\"content\"") ||
-                          !FirstMatch(reply.text, R"("content"\s*:\s*(null|""))").empty();
-  const bool isRefusal = !facts.descriptionAddress.empty() && !reply.failed() && !hasContent;
-  item.Need({.trouble = isRefusal ? Trouble::kMissing : reply.trouble});
+  if (isNamed) item.Need(reply, HasContent);
   return withoutPictures;
 }
 
 Text ReadJdMobileDescription(ItemDownload& item, const JdItem& facts) {
   if (facts.id.empty()) return {};
+  SourcesInTurn sources(item);
   const Page page = AskJd(Text(kMobilePage) + facts.id + ".html", facts.id);
   // A login or the home page may come in its place, with pictures of their own.
   const bool isOwn = page.url.empty() || Contains(UpTo(page.url, "?"), "/graphext/");
-  if (isOwn && WhyNothingOn(page) == Trouble::kNotRecognised) {
-    const Text body = ReplacePattern(
-        page.text, R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", "");
-    const Text plain = PlainJdDescription(item, body);
-    if (HasPictures(plain)) return plain;
-  }
+  const Text html =
+      sources.TakeIfAny(page, [=](const Text& text) { return isOwn && IsPageWithoutNotice(text); });
+  Text plain = PlainJdDescription(
+      item,
+      ReplacePattern(html, R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", ""));
+  if (HasPictures(plain)) return plain;
+
   const Text number = FirstNotEmpty({facts.mobileDescriptionId, "d" + facts.id});
   const Page reply =
       AskJd(Text(kOlderMobileInterface) + facts.id + "_" + number + "_normal.html", facts.id);
-  const Text plain = PlainJdDescription(item, ContentOf(reply));
+  plain = PlainJdDescription(item, ContentOf(sources.TakeIfAny(reply, HasContent)));
   if (HasPictures(plain)) return plain;
-  if (page.trouble == Trouble::kNoConnection) item.Need(page);
+  sources.TellRefusal();
   return {};
 }
 

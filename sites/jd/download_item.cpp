@@ -3,6 +3,7 @@
 #include "item/full_item.h"
 #include "item/pack_export.h"
 #include "item/page_parts.h"
+#include "item/sources_in_turn.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "shell/wishes.h"
@@ -47,17 +48,28 @@ Text AskForPrice(const Text& id) {
   return NumberOf(price) > 0 ? price : Text();
 }
 
+// An interface that doesn't know the video answers "{}".
+bool IsVideoReply(const Text& reply) {
+  const Json data = Json::OfReply(reply);
+  return Trim(reply) == "{}" || data["playUrl"] || data["code"].text() == "0";
+}
+
+Text AskForVideo(const FullItem& state, const Text& videoId) {
+  SourcesInTurn sources(state.item);
+  for (TextView interface : kVideoInterfaces) {
+    const Text reply = sources.TakeIfAny(
+        AskJd(Replace(interface, "{}", UrlEncodeGbk(videoId)), state.itemId), IsVideoReply);
+    const Text address = SecureAddress(Json::OfReply(reply)["playUrl"].text());
+    if (!address.empty()) return address;
+  }
+  sources.TellRefusal();
+  return {};
+}
+
 // `known` is the file that the page names, if it does.
 void SaveVideo(FullItem& state, const Text& videoId, Text known, TextView tail, TextView notice) {
   if (!WantsVideos()) return;
-  bool answered = false;
-  for (TextView interface : kVideoInterfaces) {
-    if (!known.empty() || videoId.empty()) break;
-    const Page reply = AskJd(Replace(interface, "{}", UrlEncodeGbk(videoId)), state.itemId);
-    answered = answered || reply.trouble != Trouble::kNoConnection;
-    known = SecureAddress(Json::OfReply(reply.text)["playUrl"].text());
-  }
-  if (known.empty() && !videoId.empty() && !answered) state.item.progress().CountMissing();
+  if (known.empty() && !videoId.empty()) known = AskForVideo(state, videoId);
   state.item.SaveVideo(known, SafeName(state.itemId) + tail, notice);
 }
 

@@ -39,31 +39,47 @@ Review ReviewIn(const Json& data) {
   return review;
 }
 
+std::vector<Review> ReviewsOn(const Text& reply) {
+  std::vector<Review> reviews;
+  for (const Json& review : Json::OfReply(reply)["comments"].items()) {
+    reviews.push_back(ReviewIn(review));
+  }
+  return reviews;
+}
+
+int64_t PageCountOn(const Text& reply) { return IntegerOf(Json::OfReply(reply)["maxPage"].text()); }
+
 }  // namespace
 
 void SaveJdReviews(ItemDownload& item, const Text& id) {
-  TextView list;  // the one that has answered
-  int64_t lastPage = 0;
-  const auto read = [&](TextView name, int page) {
+  TextView list;  // the one that has the reviews
+  int64_t pageCount = 0;
+  const auto ask = [&](TextView name, int page) {
     const Page reply =
         AskJd("https://" + Text(kReviewHost) + "/comment/" + name + ".action?productId=" + id +
                   "&score=" + (g_reviewAllReviews.on() ? "0" : "4") +
                   "&sortType=5&page=" + NumberText(page - 1) + "&pageSize=10&isShadowSku=0&fold=1",
               id);
-    if (reply.trouble == Trouble::kNoConnection) item.Need(reply);
-    const Json data = Json::OfReply(reply.text);
-    std::vector<Review> reviews;
-    for (const Json& review : data["comments"].items()) reviews.push_back(ReviewIn(review));
-    if (!reviews.empty()) list = name;
-    lastPage = IntegerOf(data["maxPage"].text());
-    return reviews;
+    if (!ReviewsOn(reply.text).empty()) {
+      list = name;
+      pageCount = PageCountOn(reply.text);
+    }
+    return reply;
   };
-  SaveReviews(item, id, [&](int page) {
-    if (lastPage > 0 && page > lastPage) return std::vector<Review>();
-    if (!list.empty()) return read(list, page);
-    const std::vector<Review> reviews = read(kOfAllSkus, page);
-    return reviews.empty() ? read(kOfThisSku, page) : reviews;
-  });
+  // "{}" is a list without reviews, unless an earlier page has told that more are to come.
+  const auto isList = [&](const Text& reply) {
+    const Json data = Json::OfReply(reply);
+    return data["comments"].IsList() || data["maxPage"] || (Trim(reply) == "{}" && pageCount == 0);
+  };
+  const auto read = [&](int page) {
+    if (!list.empty()) return ask(list, page);
+    const Page all = ask(kOfAllSkus, page);
+    // The reviews of one SKU are only some of all, so they don't make up for a refusal.
+    const bool hasNone = all.trouble == Trouble::kGone || (list.empty() && isList(all.text));
+    return hasNone ? ask(kOfThisSku, page) : all;
+  };
+  SaveReviews(item, id,
+              {.read = read, .sign = isList, .reviewsOn = ReviewsOn, .pageCount = PageCountOn});
 }
 
 }  // namespace vantorel

@@ -144,7 +144,8 @@ Text PlaceOfItem(const ItemDownloadState& state, TextView page) {
   if (document.empty()) return PlaceOn(page);
   // The interface for phones says nowhere that it speaks UTF-8.
   const bool isForPhones = Contains(document, kTaobaoDetailCacheHost);
-  return PlaceIn(isForPhones ? ReadPlain(document) : ReadDocument(document).text);
+  return PlaceIn(state.item.NeedIfAny(isForPhones ? ReadOnce(document) : ReadDocument(document),
+                                      IsPlaceDocument));
 }
 
 PackedProduct ProductOf(ItemDownloadState& state) {

@@ -10,23 +10,41 @@ namespace {
 
 constexpr auto kAnyCase = Letters::kAnyCase;
 constexpr TextView kScript = "g_config.dynamicScript(\"";
+constexpr TextView kMember = "\"descr\" : \"", kOffer = "var offer_details";
+constexpr TextView kPartsStart = "<span>\\r\\n", kPartsEnd = "</span>\\r\\n";
+constexpr struct {
+  TextView start, end;
+} kScripts[] = {{"var desc='", "';"},
+                {"window.productDescription='", "';"},
+                {"var offer_details={\"content\":\"", "\"}"}};
 
 }  // namespace
 
+bool IsDescription(const Text& document) {
+  if (Contains(document, kMember) || Json::Behind(document, kOffer).IsObject()) return true;
+  for (const auto& script : kScripts) {
+    const size_t start = Find(document, script.start, 0, kAnyCase);
+    if (start == kNotFound) continue;
+    // One that was cut off lacks its closing quote.
+    const Text text = Trim(document.substr(start + script.start.size()));
+    return Contains(text, script.end) || EndsWith(text, "'");
+  }
+  return IsBareMarkup(document);
+}
+
+bool IsShopParts(const Text& document) {
+  // Markup in the strings of a script has its quotes behind backslashes.
+  return ContainsAny(document, {kPartsStart, "=\\\"", ".swf"}) || IsDescription(document);
+}
+
 Text TextOfScript(TextView document) {
-  constexpr TextView kMember = "\"descr\" : \"";
   if (Contains(document, kMember)) {
     // A quote of the text itself may stand in front of a comma.
     return Piece(Replace(document, "\\\",", "\\\" ,"), kMember, "\",");
   }
-  if (const Json offer = Json::Behind(document, "var offer_details"); offer.IsObject()) {
+  if (const Json offer = Json::Behind(document, kOffer); offer.IsObject()) {
     return Replace(Remove(offer["content"].text(), "\r"), "\n", "\r\n");
   }
-  constexpr struct {
-    TextView start, end;
-  } kScripts[] = {{"var desc='", "';"},
-                  {"window.productDescription='", "';"},
-                  {"var offer_details={\"content\":\"", "\"}"}};
   for (const auto& script : kScripts) {
     const size_t start = Find(document, script.start, 0, kAnyCase);
     if (start == kNotFound) continue;
@@ -73,8 +91,7 @@ Text CustomCode(TextView page) {
 }
 
 Text ShopParts(TextView document) {
-  constexpr TextView kStart = "<span>\\r\\n", kEnd = "</span>\\r\\n";
-  if (!Contains(document, kStart)) return Text(document);
+  if (!Contains(document, kPartsStart)) return Text(document);
   const Text placeholder = "src=\"//" + Text(kAlibabaAssetHost) + "/s.gif\" ";
   const Rewrite kRows[] = {{"\\r", "", kAnyCase},
                            {"\\n", "", kAnyCase},
@@ -84,7 +101,7 @@ Text ShopParts(TextView document) {
                            {placeholder, "", kAnyCase},
                            {"data-ks-lazyload", "src", kAnyCase},
                            {" align=\"absmiddle\"", "", kAnyCase}};
-  return WithoutFirstDivTag(Rewritten(Piece(document, kStart, kEnd), kRows));
+  return WithoutFirstDivTag(Rewritten(Piece(document, kPartsStart, kPartsEnd), kRows));
 }
 
 Text DescriptionHtml(TextView document) {

@@ -18,6 +18,10 @@ Text OfferDescription(TextView page);
 // What the shop has put into the page, or nothing. From the page as it came.
 Text CustomCode(TextView page);
 
+// The signs of those documents. `var desc='';` is the description of a seller who wrote none.
+bool IsDescription(const Text& document);
+bool IsShopParts(const Text& document);
+
 // The description that the document of ShopPartsDescription holds among other things.
 Text ShopParts(TextView document);
 // The text in a script that does nothing but hold it; any other document as it is.

@@ -20,21 +20,19 @@ Text OfferVideo(TextView page) {
 
 // The last Flash file that the shop's parts name. It plays under that name. Pages that say
 // themselves whether there is a video have none there, but may have the shop's own.
-Text VideoInShopParts(TextView page) {
+Text VideoInShopParts(ItemDownload& item, TextView page) {
   if (Contains(page, kFlashAddress)) return {};
-  const Text parts = ShopPartsDescription(page);
-  if (parts.empty()) return {};
-  return PlayAddress(CutBetweenFromEnd(ReadDocument(parts, true).text, ".swf", "/"));
+  return PlayAddress(CutBetweenFromEnd(ReadShopParts(item, page), ".swf", "/"));
 }
 
 Text LookForVideo(const ItemDownloadState& state) {
+  ItemDownload& item = state.item;
   const Text page = PageForDescription(state.page);
   Text address = DescriptionVideoAddress(page);
-  // 1688 tells some videos on a second look only.
   if (address.empty() && !OfferDescription(page).empty()) {
-    address = OfferVideo(ReadDocument(state.item.link()).text);
+    address = OfferVideo(item.Need(SecondLook(state), SignOfSecondLook(state)));
   }
-  return address.empty() ? VideoInShopParts(page) : address;
+  return address.empty() ? VideoInShopParts(item, page) : address;
 }
 
 }  // namespace

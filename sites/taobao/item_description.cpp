@@ -13,45 +13,48 @@ namespace vantorel {
 namespace {
 
 struct Found {
-  Text html;                         // sellers may have written none
-  bool inDocument = false;           // which the page leads to
-  Trouble trouble = Trouble::kNone;  // of that document
+  Text html;                // sellers may have written none
+  bool inDocument = false;  // which the page leads to
+  bool arrived = false;     // that document
+  bool isGone = false;      // its status was 404; any other failure has been told already
   bool everyImg = false;
 };
 
-Found Read(const Text& address) {
+Found Read(ItemDownload& item, const Text& address) {
   if (address.empty()) return {};
-  const Page document = ReadDocument(address);
-  return {DescriptionHtml(document.text), true, document.trouble};
+  const Page reply = ReadDocument(address);
+  const Text document = item.NeedIfAny(reply, IsDescription);
+  return {.html = DescriptionHtml(document),
+          .inDocument = true,
+          .arrived = !document.empty(),
+          .isGone = reply.trouble == Trouble::kGone};
 }
 
-Found ReadTmall(TextView page) {
-  Found found = Read(TmallDescription(page));
-  const Text address = ShopPartsDescription(page);
+Found ReadTmall(ItemDownload& item, TextView page) {
+  Found found = Read(item, TmallDescription(page));
   // While a description may still come, the shop's pictures must not take its numbers.
-  const bool mayCome = found.trouble != Trouble::kNone && found.trouble != Trouble::kGone;
-  if (!found.inDocument || mayCome || address.empty()) return found;
-  const Page parts = ReadDocument(address, true);
-  found.html += DescriptionHtml(ShopParts(parts.text));
-  if (parts.failed() && parts.trouble != Trouble::kGone) found.trouble = parts.trouble;
+  if (found.arrived || found.isGone) {
+    found.html += DescriptionHtml(ShopParts(ReadShopParts(item, page)));
+  }
   return found;
 }
 
 // The pictures of each that a page has are saved, in this order.
 std::vector<Found> ReadSources(const ItemDownloadState& state) {
+  ItemDownload& item = state.item;
   if (state.facts.isFromData) {
-    Found found = Read(state.facts.descriptionAddress);
+    Found found = Read(item, state.facts.descriptionAddress);
     if (!found.inDocument) found.html = state.facts.descriptionHtml;
     found.everyImg = true;
     return {found};
   }
   const Text page = PageForDescription(state.page);
-  return {Read(ScriptDescription(page)),
-          Read(AliExpressDescription(page)),
-          ReadTmall(page),
-          Read(OldDescription(page)),
+  return {Read(item, ScriptDescription(page)),
+          Read(item, AliExpressDescription(page)),
+          ReadTmall(item, page),
+          Read(item, OldDescription(page)),
           {.html = DescriptionHtml(CustomCode(state.page)), .everyImg = true},
-          Read(OfferDescription(page))};
+          Read(item, OfferDescription(page))};
 }
 
 bool HasUsualEnding(TextView address) {
@@ -101,13 +104,13 @@ void ReadItemDescriptions(ItemDownloadState& state) {
   if (!KindOf(Kind::kDetail).wanted()) return;
   const std::vector<Found> sources = ReadSources(state);
   const bool hasDocuments = std::ranges::any_of(sources, &Found::inDocument);
-  const bool oneArrived = std::ranges::any_of(sources, [](const Found& found) {
-    return found.inDocument && found.trouble == Trouble::kNone;
-  });
+  // Pages may lead to documents that are long gone, beside one that is there.
+  if (std::ranges::any_of(sources, &Found::isGone) &&
+      std::ranges::none_of(sources, &Found::arrived)) {
+    state.item.progress().CountMissing();
+  }
   bool hasPages = false;
   for (const Found& found : sources) {
-    // Pages may lead to documents that are long gone, beside one that is there.
-    if (found.trouble != Trouble::kGone || !oneArrived) state.item.Need({.trouble = found.trouble});
     if (found.html.empty()) continue;
     // The pages tell the first document that says something. What the shop has put beside it
     // doesn't stand in for it.

@@ -29,6 +29,8 @@ struct ItemDownloadState : FullItem {
 
 // One read of a document that the page leads to, in the encoding that it or its server names.
 Page ReadDocument(TextView address, bool post = false);
+// The document of ShopPartsDescription, or nothing. A refusal is told.
+Text ReadShopParts(ItemDownload& item, TextView page);
 
 // The stages. Each looks itself whether the user wants it.
 bool ReadItem(ItemDownloadState& state);  // page and facts; false: no page came

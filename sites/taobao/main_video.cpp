@@ -1,11 +1,11 @@
 #include "sites/taobao/main_video.h"
 
 #include "browser/ask_browser.h"
+#include "browser/browser_rules.h"
 #include "platform/disk.h"
-#include "platform/web_requests.h"
-#include "platform/worker.h"
 #include "shell/wishes.h"
 #include "sites/taobao/hosts.h"
+#include "sites/taobao/item_intake.h"
 #include "sites/taobao/item_state.h"
 #include "toolkit/search.h"
 
@@ -36,12 +36,17 @@ Video VideoOn(TextView page) {
   return video;
 }
 
-// 1688 tells some videos on a second look only, or to members.
-Text VideoPage(const Text& link) {
-  const Text page = TextOfBytes(WebRequestBytes(link));
-  const bool told = Contains(page, kQuotedId) || Contains(page, kAddress);
-  if (told || !Contains(page, kTaobaoLoginHost)) return page;
-  return AskBrowser(WantedPage::kVideoPage, {.url = link}).value_or(Text());
+// 1688 tells some videos to members only.
+Text VideoPage(const ItemDownloadState& state) {
+  const Sign sign = SignOfSecondLook(state);
+  Page page = SecondLook(state);
+  const bool told = Contains(page.text, kQuotedId) || Contains(page.text, kAddress);
+  if (!told && Contains(page.text, kTaobaoLoginHost)) {
+    const Text shown =
+        AskBrowser(WantedPage::kVideoPage, {.url = state.item.link()}).value_or(Text());
+    if (sign.IsOn(shown)) return shown;
+  }
+  return state.item.Need(std::move(page), sign);
 }
 
 }  // namespace
@@ -56,6 +61,17 @@ Text PlayAddress(TextView video) {
   return "http://" + Text(kTaobaoVideoHost) + "/play/u/1/p/1/e/6/t/1/" + video + ".mp4";
 }
 
+Page SecondLook(const ItemDownloadState& state) {
+  return ReadAlibabaPage(state.item.link(), WantedPage::kVideoPage);
+}
+
+Sign SignOfSecondLook(const ItemDownloadState& state) {
+  return [title = TitleOf(state.page)](const Text& page) {
+    return (!title.empty() && TitleOf(page) == title) || HoldsAlibabaItem(page) ||
+           ContainsAny(page, {kBareId, kAddress, "data-vid=\""});
+  };
+}
+
 Text MainVideoAddress(TextView page) {
   const Video video = VideoOn(page);
   return IsVideoId(video.id) ? PlayAddress(video.id) : video.address;
@@ -66,7 +82,7 @@ void SaveMainVideo(ItemDownloadState& state) {
   const Text& link = state.item.link();
   Text address = state.facts.mainVideo;
   if (!state.facts.isFromData && !Contains(address, kTaobaoVideoHost) && Contains(link, "1688.")) {
-    const Text found = MainVideoAddress(VideoPage(link));
+    const Text found = MainVideoAddress(VideoPage(state));
     if (!found.empty()) address = found;
   }
   state.item.SaveVideo(address, SafeName(state.itemId) + "_A.mp4", "正在下载主图视频中……");

@@ -1,6 +1,7 @@
 // The video beside an item's main pictures.
 #pragma once
 
+#include "fetch/replies.h"
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -11,6 +12,10 @@ struct ItemDownloadState;
 bool IsVideoId(TextView text);
 // Where the sites' video service plays that video; empty without one.
 Text PlayAddress(TextView video);
+
+// The item's page once more: 1688 tells some videos on a second look only.
+Page SecondLook(const ItemDownloadState& state);
+Sign SignOfSecondLook(const ItemDownloadState& state);
 
 // As an older page tells it. Empty when there is none.
 Text MainVideoAddress(TextView page);

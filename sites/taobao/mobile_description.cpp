@@ -4,6 +4,7 @@
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/picture_address.h"
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -43,6 +44,16 @@ Text MobileDescriptionInDocument(TextView document) {
 Text MobileDescriptionInReply(TextView reply) {
   constexpr Rewrite kRows[] = {{"\",\""}, {">//", ">http://"}, {"https://", "http://"}};
   return Rewritten(Piece(reply, "pages\":[\"", "\"],"), kRows);
+}
+
+bool IsMobileDescriptionReply(const Text& reply) {
+  return Json::OfReply(reply) && ContainsAny(reply, {"pages\":[", "\"SUCCESS::"});
+}
+
+bool RefusesSignature(TextView reply) {
+  // "ret":["FAIL_SYS_TOKEN_EMPTY::令牌为空"]
+  const Text error = Piece(reply, "FAIL_SYS_", "\"");
+  return ContainsAny(error, {"ILLEGAL_ACCESS", "TOKEN", "SIGN", "APPKEY"});
 }
 
 }  // namespace vantorel

@@ -1,9 +1,12 @@
 #include <set>
 
 #include "browser/browser_rules.h"
+#include "item/sources_in_turn.h"
 #include "platform/disk.h"
 #include "platform/settings.h"
 #include "shell/options.h"
+#include "shell/wishes.h"
+#include "sites/taobao/description_sources.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/mobile_description.h"
@@ -22,15 +25,22 @@ Text MobileItemId(TextView link) {
   return GetTextBetween(Replace(link, "?", "&") + "&", "&id=", "&", 0, Letters::kExact);
 }
 
-// Empty when the site sends a login, a check or the desktop page in its place: their icons and
-// adverts are not the item's pictures.
-Text ReadMobilePage(const Text& id) {
+struct MobilePage {
+  // Empty when the site sends a login, a check or the desktop page in its place: their icons and
+  // adverts are not the item's pictures.
+  Text text;
+  bool isBehindLogin = false;  // as it is for strangers at every try, so it keeps no link
+};
+
+MobilePage ReadMobilePage(const Text& id, SourcesInTurn& sources) {
   const Text address = "https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id;
   Page page = ReadDocument(address);
   // The blocks of the description are sometimes missing at the first read.
   if (!Contains(page.text, kMobileBlock)) page = ReadDocument(address);
-  if (Contains(page.text, kMobileBlock)) return page.text;
-  return IsDataPage(page.text) || IsLoginOrCheck(page) ? Text() : page.text;
+  if (Contains(page.text, kMobileBlock)) return {page.text};
+  if (IsDataPage(page.text)) return {};
+  if (!page.failed() && IsLoginOrCheck(page)) return {.isBehindLogin = true};
+  return {sources.TakeIfAny(std::move(page), IsPageWithoutNotice)};
 }
 
 void SaveMobileVideos(ItemDownloadState& state, TextView page, const Text& id) {
@@ -65,8 +75,9 @@ void SaveMobileMainPictures(ItemDownloadState& state, TextView page) {
   state.item.Save(pictures, rules);
 }
 
-// The interface refuses strangers now and then, and answers the next time.
-Text AskForDescription(const Text& id) {
+// The interface refuses strangers now and then, and answers the next time. Of five refusals one
+// of the signature is handed back, since it tells most.
+Page AskForDescription(const Text& id) {
   const Text address =
       "http://" + Text(kTaobaoMobileHost) + "/h5/mtop.taobao.detail.getdesc/6.0/?appKey=" +
       Setting(kMainSection, "手机详情接口编号", "60931825") +
@@ -75,21 +86,32 @@ Text AskForDescription(const Text& id) {
       "&api=mtop.taobao.detail.getdesc&v=6.0&type=jsonp&dataType=jsonp&timeout=20000"
       "&callback=mtopjsonp1&data=%7B%22id%22%3A%22" +
       id + "%22%2C%22type%22%3A%220%22%2C%22f%22%3A%22UP4FF1DSJHQFZfJBRGB3omoTTQM%22%7D";
-  Text description;
-  for (int tries = 5; tries > 0 && description.empty(); --tries) {
-    description = MobileDescriptionInReply(ReadPlain(address));
+  Page refusal;
+  for (int tries = 5; tries > 0; --tries) {
+    Page reply = ReadOnce(address);
+    if (IsMobileDescriptionReply(reply.text)) return reply;
+    if (!RefusesSignature(refusal.text)) refusal = std::move(reply);
   }
-  return description;
+  return refusal;
 }
 
-Text ReadMobileDescription(ItemDownload& item, TextView page, const Text& id) {
-  Text description = MobileDescriptionOnPage(page);
+Text ReadMobileDescription(ItemDownload& item, const MobilePage& page, const Text& id,
+                           SourcesInTurn& sources) {
+  Text description = MobileDescriptionOnPage(page.text);
+  const Text address = MobileDescriptionAddress(page.text);
+  if (description.empty() && !address.empty()) {
+    description =
+        MobileDescriptionInDocument(sources.TakeIfAny(ReadDocument(address), IsDescription));
+  }
   if (!description.empty()) return description;
-  const Text address = MobileDescriptionAddress(page);
-  const Page document = address.empty() ? Page() : ReadDocument(address);
-  description = MobileDescriptionInDocument(document.text);
-  if (description.empty()) description = AskForDescription(id);
-  if (description.empty()) item.Need(document);
+
+  const Page reply = AskForDescription(id);
+  if (RefusesSignature(reply.text) || (page.isBehindLogin && reply.trouble == Trouble::kGone)) {
+    item.GoWithoutMobileDescription();
+  } else {
+    description = MobileDescriptionInReply(sources.TakeIfAny(reply, IsMobileDescriptionReply));
+  }
+  if (description.empty()) sources.TellRefusal();
   return description;
 }
 
@@ -109,10 +131,14 @@ void SaveMobileDetail(ItemDownloadState& state) {
   state.item.progress().MoveTo(20);
   const Text id = MobileItemId(state.item.link());
   if (id.empty() || !BeginPictures(state, Kind::kMobile, "正在下载手机详情页……")) return;
-  const Text page = ReadMobilePage(id);
-  if (Contains(state.item.link(), kTmallLabel)) SaveMobileVideos(state, page, id);
-  SaveMobileMainPictures(state, page);
-  const Text description = ReadMobileDescription(state.item, page, id);
+  SourcesInTurn sources(state.item);
+  const MobilePage page = ReadMobilePage(id, sources);
+  const bool hasVideos = Contains(state.item.link(), kTmallLabel);
+  // The interface stands in for the page's description, but not for its videos and main pictures.
+  if ((hasVideos && WantsVideos()) || KindOf(Kind::kMain).wanted()) sources.TellRefusal();
+  if (hasVideos) SaveMobileVideos(state, page.text, id);
+  SaveMobileMainPictures(state, page.text);
+  const Text description = ReadMobileDescription(state.item, page, id, sources);
   if (!description.empty()) SaveMobilePictures(state, id, description);
 }
 

@@ -87,6 +87,12 @@ Text PlaceDocument(TextView page, TextView itemId) {
   return Contains(page, Text(kScript) + "\"") ? Piece(page, kScriptAddress, "\"") : Text();
 }
 
+bool IsPlaceDocument(const Text& document) {
+  // The last two stand in whole replies that name no place.
+  return ContainsAny(document,
+                     {"sendCity\":", "location\":", "location:'", "\"SUCCESS::", "g_config"});
+}
+
 Text PlaceIn(TextView document) {
   for (TextView member : {"sendCity\":\"", "location\":\""}) {
     if (Contains(document, member)) return Piece(document, member, "\"");

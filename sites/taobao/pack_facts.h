@@ -17,6 +17,7 @@ PackCategory CategoryOn(TextView page);
 // Where the goods are sent from. Some pages tell it, others lead to a document that does.
 Text PlaceOn(TextView page);
 Text PlaceDocument(TextView page, TextView itemId);  // its address, or nothing
+bool IsPlaceDocument(const Text& document);          // its sign
 Text PlaceIn(TextView document);
 // 浙江 and 杭州 of "浙江杭州" and "浙江省 杭州市"; one that has no parts is both.
 struct ShippingPlace {

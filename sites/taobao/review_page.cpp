@@ -2,76 +2,51 @@
 
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/picture_address.h"
-#include "toolkit/encoding.h"
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
-// The objects of a script's text, but not those inside them. Braces in its strings don't count.
-std::vector<Text> Objects(TextView script) {
-  std::vector<Text> objects;
-  int depth = 0;
-  bool quoted = false;
-  size_t start = 0;
-  for (TextView rest = script; !rest.empty();) {
-    const size_t at = script.size() - rest.size();
-    const char32_t c = TakeCharacter(rest);
-    if (c == '\\' && !rest.empty()) {
-      TakeCharacter(rest);
-    } else if (c == '"') {
-      quoted = !quoted;
-    } else if (!quoted && c == '{' && depth++ == 0) {
-      start = at;
-    } else if (!quoted && c == '}' && depth > 0 && --depth == 0) {
-      objects.emplace_back(script.substr(start, at + 1 - start));
-    }
-  }
-  return objects;
-}
-
-// The first member of these names that has a text.
-Text Member(TextView object, std::initializer_list<TextView> names) {
-  for (TextView name : names) {
-    const Text text = GetTextBetween(object, "\"" + Text(name) + "\":\"", "\"", 0, Letters::kExact);
-    if (!text.empty()) return StripHtmlTags(Replace(text, "&nbsp;", " "));
+// The first of these members that has a text.
+Text Member(const Json& review, std::initializer_list<TextView> paths) {
+  constexpr Rewrite kRows[] = {{"\r"}, {"\n", " "}, {"\"", "”"}, {"&nbsp;", " "}};
+  for (TextView path : paths) {
+    const Text text = review.At(path).text();
+    if (!text.empty()) return StripHtmlTags(Rewritten(text, kRows));
   }
   return {};
 }
 
-std::vector<Text> PicturesOf(TextView review) {
-  std::vector<Text> pictures;
-  for (const Text& picture : Pieces(review, "\"url\":\"", "\"")) {  // Taobao
-    pictures.push_back(FullSizePicture(picture));
+// At any depth: what the buyer added later has pictures too.
+void AddPictures(const Json& data, std::vector<Text>& pictures) {
+  for (const auto& [key, value] : data.members()) {
+    if (key == "url" && !value.text().empty()) pictures.push_back(value.text());  // Taobao
+    if (key != "pics") continue;                                                  // Tmall
+    for (const Text& address : value.texts()) pictures.push_back("//" + After(address, "//"));
   }
-  for (const Text& list : Pieces(review, "\"pics\":[", "]")) {  // Tmall
-    for (const Text& picture : Pieces(list, "//", "\"")) {
-      pictures.push_back(FullSizePicture("//" + picture));
-    }
-  }
-  return pictures;
+  for (const Json& part : data.items()) AddPictures(part, pictures);
 }
 
-Review ReviewIn(TextView text) {
-  Text own(text);  // without what others say in it
-  for (const Text& part : Objects(text.substr(1))) own = Remove(own, part);
-  Text later;
-  for (TextView start : {"\"append\":{", "\"appendList\":[{", "\"appendComment\":{"}) {
-    if (later.empty()) later = After(text, start);
-  }
+Review ReviewIn(const Json& data) {
   Review review;
-  review.time = Member(own, {"rateDate", "date"});
-  review.comment = Member(own, {"rateContent", "content"});
-  review.laterTime = Member(later, {"commentTime"});
-  review.laterComment = Member(later, {"content"});
-  review.buyer = Member(text, {"displayUserNick", "nick"});
-  review.sku = Member(text, {"auctionSku", "sku"});
+  review.time = Member(data, {"rateDate", "date"});
+  review.comment = Member(data, {"rateContent", "content"});
+  review.laterTime =
+      Member(data, {"append.commentTime", "appendList.0.commentTime", "appendComment.commentTime"});
+  review.laterComment =
+      Member(data, {"append.content", "appendList.0.content", "appendComment.content"});
+  review.buyer = Member(data, {"displayUserNick", "user.nick", "nick"});
+  review.sku = Member(data, {"auctionSku", "auction.sku", "sku"});
   review.pictureTitle = review.sku + "_" + review.buyer;
-  review.pictures = PicturesOf(text);
-  review.video = Member(text, {"cloudVideoUrl"});
+  AddPictures(data, review.pictures);
+  for (Text& picture : review.pictures) picture = FullSizePicture(picture);
+  review.video = data.Find("cloudVideoUrl").text();
   return review;
 }
+
+constexpr TextView kLists[] = {"\"comments\"", "\"rateList\""};  // Taobao's, Tmall's
 
 }  // namespace
 
@@ -86,13 +61,15 @@ Text ReviewPageAddress(TextView link, TextView itemId, TextView sellerId, int pa
          "&pageSize=20&rateType=" + (all ? "" : "3");
 }
 
+bool IsReviewPage(const Text& reply) {
+  return Json::OfReply(reply) && ContainsAny(reply, {kLists[0], kLists[1]});
+}
+
 std::vector<Review> ReviewsIn(TextView reply) {
-  constexpr Rewrite kRows[] = {{"\\n", " "}, {"\\r"}, {"\\\"", "”"}, {"\\/", "/"}};
-  const Text plain = Rewritten(reply, kRows);
   std::vector<Review> reviews;
-  for (TextView list : {"\"comments\":[", "\"rateList\":["}) {
-    for (const Text& object : Objects(After(plain, list))) {
-      Review review = ReviewIn(object);
+  for (TextView list : kLists) {
+    for (const Json& entry : Json::Behind(reply, list).items()) {
+      Review review = ReviewIn(entry);
       if (!review.time.empty()) reviews.push_back(std::move(review));  // else it isn't one
     }
   }

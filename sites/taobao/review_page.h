@@ -10,6 +10,7 @@ namespace vantorel {
 
 // Where a page of them is, counted from 1. All of them, or those with pictures alone.
 Text ReviewPageAddress(TextView link, TextView itemId, TextView sellerId, int page, bool all);
+bool IsReviewPage(const Text& reply);  // with reviews or without
 std::vector<Review> ReviewsIn(TextView reply);
 
 }  // namespace vantorel

@@ -1,0 +1,23 @@
+#include "item/sources_in_turn.h"
+
+namespace vantorel {
+
+Text SourcesInTurn::TakeIfAny(Page document, const Sign& sign) {
+  Page known = Known(document, sign);
+  if (known.failed() && document.trouble != Trouble::kGone && !refusal_) {
+    refusal_ = Refusal{std::move(document), sign};
+  }
+  return std::move(known.text);
+}
+
+void SourcesInTurn::TellRefusal() {
+  if (refusal_) item_.Need(refusal_->document, refusal_->sign);
+  refusal_.reset();
+}
+
+bool IsPageWithoutNotice(const Text& reply) {
+  const bool isMarkup = Contains(UpTo(reply, "{"), "<");
+  return isMarkup && WhyNothingOn({reply}) == Trouble::kNotRecognised;
+}
+
+}  // namespace vantorel

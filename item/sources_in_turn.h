@@ -1,0 +1,42 @@
+// Several documents that may each hold the same thing, such as three interfaces that tell the
+// address of one video. A refusal is kept back, because a later source may still give the thing:
+//
+//   SourcesInTurn sources(item);
+//   for (const Text& url : urls) {
+//     const Text video = VideoIn(sources.TakeIfAny(ReadOnce(url), "\"playUrl\""));
+//     if (!video.empty()) return video;
+//   }
+//   sources.TellRefusal();
+//
+// For the item's worker.
+#pragma once
+
+#include <optional>
+
+#include "item/item_download.h"
+
+namespace vantorel {
+
+class SourcesInTurn {
+ public:
+  explicit SourcesInTurn(ItemDownload& item) : item_(item) {}
+
+  // As ItemDownload::NeedIfAny, but nothing is told yet.
+  Text TakeIfAny(Page document, const Sign& sign);
+  // The first refusal, if there was one, becomes the item's trouble.
+  void TellRefusal();
+
+ private:
+  struct Refusal {
+    Page document;
+    Sign sign;
+  };
+  ItemDownload& item_;
+  std::optional<Refusal> refusal_;
+};
+
+// The sign of a whole page that has no word of its own when it is empty: any page but a notice, a
+// login or a check.
+bool IsPageWithoutNotice(const Text& reply);
+
+}  // namespace vantorel
