@@ -15,9 +15,14 @@ void SourcesInTurn::TellRefusal() {
   refusal_.reset();
 }
 
-bool IsPageWithoutNotice(const Text& reply) {
-  const bool isMarkup = Contains(UpTo(reply, "{"), "<");
-  return isMarkup && WhyNothingOn({reply}) == Trouble::kNotRecognised;
+Sign PageWithAnyOf(const Sign& words) {
+  return [words](const Text& reply) {
+    const bool isMarkup = Contains(UpTo(reply, "{"), "<");
+    if (!isMarkup || WhyNothingOn({reply}) != Trouble::kNotRecognised) return false;
+    if (words.IsOn(reply)) return true;
+    const Text shown = RemoveElements(reply, "<script", "</script>");
+    return !ContainsAny(shown, {"<img"}) && Trim(RemoveLineBreaks(StripHtmlTags(shown))).empty();
+  };
 }
 
 }  // namespace vantorel

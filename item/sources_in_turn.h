@@ -35,8 +35,8 @@ class SourcesInTurn {
   std::optional<Refusal> refusal_;
 };
 
-// The sign of a whole page that has no word of its own when it is empty: any page but a notice, a
-// login or a check.
-bool IsPageWithoutNotice(const Text& reply);
+// The sign of a whole page that may have nothing to list: it holds one of the words or shows
+// nothing at all, as one that scripts fill does, and it is no notice, login or check.
+Sign PageWithAnyOf(const Sign& words);
 
 }  // namespace vantorel

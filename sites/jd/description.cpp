@@ -158,8 +158,9 @@ Text ReadJdMobileDescription(ItemDownload& item, const JdItem& facts) {
   const Page page = AskJd(Text(kMobilePage) + facts.id + ".html", facts.id);
   // A login or the home page may come in its place, with pictures of their own.
   const bool isOwn = page.url.empty() || Contains(UpTo(page.url, "?"), "/graphext/");
+  const Sign sign = PageWithAnyOf({"360buyimg.com", "ssd-module", "/jfs/", "详情"});
   const Text html =
-      sources.TakeIfAny(page, [=](const Text& text) { return isOwn && IsPageWithoutNotice(text); });
+      sources.TakeIfAny(page, [=](const Text& text) { return isOwn && sign.IsOn(text); });
   Text plain = PlainJdDescription(
       item,
       ReplacePattern(html, R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", ""));

@@ -43,8 +43,12 @@ Page ReadItem(const Text& link, const Text& id) {
   return ReadOrAskUser(desktop, gate);
 }
 
-Text AskForPrice(const Text& id) {
-  const Text price = Json::OfReply(AskJd(kPriceInterface + id, id).text)[0]["p"].text();
+// The interface is silent for many today, and no retry cures that. A notice or check is told.
+Text AskForPrice(ItemDownload& item, const Text& id) {
+  const Page reply = AskJd(kPriceInterface + id, id);
+  if (reply.text.empty()) return {};
+  const auto isList = [](const Text& text) { return Json::OfReply(text).IsList(); };
+  const Text price = Json::OfReply(item.Need(reply, isList))[0]["p"].text();
   return NumberOf(price) > 0 ? price : Text();
 }
 
@@ -184,7 +188,8 @@ void ScrapeJdItem(ItemDownload& item) {
   if (!facts.id.empty() && item.Begin(Kind::kReview)) SaveJdReviews(item, facts.id);
 
   const bool needsPrice = WantsDataPack() || g_optRecordSpreadsheet.on();
-  if (needsPrice && facts.price.empty() && !facts.id.empty()) facts.price = AskForPrice(facts.id);
+  if (needsPrice && facts.price.empty() && !facts.id.empty())
+    facts.price = AskForPrice(item, facts.id);
   if (WantsDataPack()) ExportDataPack(state, facts, mainPictures);
   item.AddToTable({.shop = facts.shop,
                    .title = facts.title,

@@ -29,7 +29,8 @@ struct MobilePage {
   // Empty when the site sends a login, a check or the desktop page in its place: their icons and
   // adverts are not the item's pictures.
   Text text;
-  bool isBehindLogin = false;  // as it is for strangers at every try, so it keeps no link
+  // Strangers get one of those at every try, so it alone doesn't keep the link in the box.
+  std::optional<Page> loginOrCheck;
 };
 
 MobilePage ReadMobilePage(const Text& id, SourcesInTurn& sources) {
@@ -39,8 +40,9 @@ MobilePage ReadMobilePage(const Text& id, SourcesInTurn& sources) {
   if (!Contains(page.text, kMobileBlock)) page = ReadDocument(address);
   if (Contains(page.text, kMobileBlock)) return {page.text};
   if (IsDataPage(page.text)) return {};
-  if (!page.failed() && IsLoginOrCheck(page)) return {.isBehindLogin = true};
-  return {sources.TakeIfAny(std::move(page), IsPageWithoutNotice)};
+  if (!page.failed() && IsLoginOrCheck(page)) return {.loginOrCheck = std::move(page)};
+  const Sign sign = PageWithAnyOf({kStaticDescriptionHost, "data-src=\"", "//cloud.", "详情", id});
+  return {sources.TakeIfAny(std::move(page), sign)};
 }
 
 void SaveMobileVideos(ItemDownloadState& state, TextView page, const Text& id) {
@@ -106,10 +108,13 @@ Text ReadMobileDescription(ItemDownload& item, const MobilePage& page, const Tex
   if (!description.empty()) return description;
 
   const Page reply = AskForDescription(id);
-  if (RefusesSignature(reply.text) || (page.isBehindLogin && reply.trouble == Trouble::kGone)) {
+  const bool isForMembers = page.loginOrCheck && Contains(TitleOf(page.loginOrCheck->text), "登录");
+  if (RefusesSignature(reply.text) || (isForMembers && reply.trouble == Trouble::kGone)) {
     item.GoWithoutMobileDescription();
   } else {
-    description = MobileDescriptionInReply(sources.TakeIfAny(reply, IsMobileDescriptionReply));
+    const Text answer = sources.TakeIfAny(reply, IsMobileDescriptionReply);
+    if (answer.empty() && page.loginOrCheck) sources.TakeIfAny(*page.loginOrCheck, kMobileBlock);
+    description = MobileDescriptionInReply(answer);
   }
   if (description.empty()) sources.TellRefusal();
   return description;

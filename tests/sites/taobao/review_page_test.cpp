@@ -30,9 +30,10 @@ TEST(ReviewPage, OfTmall) {
   EXPECT_EQ(reviews[1].comment + reviews[1].laterComment, "差");
 }
 
-TEST(ReviewPage, ThatIsALoginHasNone) {
-  EXPECT_TRUE(ReviewsIn(R"({"rgv587_flag":"sm","url":"https://login.taobao.com"})").empty());
-  EXPECT_TRUE(ReviewsIn(R"({"comments":[{"date":"2019","content":"cut o)").empty());
+TEST(ReviewPage, ThatIsALoginOrCutOffIsNone) {
+  EXPECT_FALSE(IsReviewPage(R"({"rgv587_flag":"sm","url":"https://login.taobao.com"})"));
+  EXPECT_FALSE(IsReviewPage(R"({"comments":[{"date":"2019","content":"cut o)"));
+  EXPECT_TRUE(IsReviewPage(R"(({"maxPage":0,"comments":null}))"));
 }
 
 class Reviews : public StartedBatch {};
