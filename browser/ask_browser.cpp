@@ -1,7 +1,7 @@
 #include "browser/ask_browser.h"
 
 #include "browser/browser_rules.h"
-#include "platform/application.h"
+#include "browser/window_in_use.h"
 #include "platform/cookies.h"
 #include "platform/web_requests.h"
 
@@ -11,13 +11,11 @@ namespace {
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-constexpr auto kPersonLimit = 5min;
-constexpr auto kPageLimit = 30s;     // while the user sees nothing
 constexpr auto kCaptchaLimit = 30s;  // for each page on the way
 
 constexpr auto kLook = 500ms;
-constexpr int kSettled = 3;  // looks until the scripts of a complete page have had their turn
-constexpr int kLate = 20;    // looks until a page of which something never arrives counts as well
+constexpr int kSettled = 3;  // looks that a loaded page gets for its scripts before it is judged
+constexpr int kLate = 20;    // looks until a page is judged that never finishes loading
 constexpr int kReloads = 3;
 
 // One request in its window, which closes with it.
@@ -28,13 +26,12 @@ class Visit {
         judge_(rule.judge),
         request_(request),
         window_(rule.window()),
-        turn_(window_.requests) {}
-  ~Visit() { window_.Close(); }
+        use_(window_) {}
 
   std::optional<Text> Run() {
     Open();
-    closed_.Wait(request_.headStart);
-    while (Clock::now() < end_ && !closed_.Wait(kLook)) {
+    use_.IsClosedWithin(request_.headStart);
+    while (Clock::now() < end_ && !use_.IsClosedWithin(kLook)) {
       const bool arrived = HasArrived();
       if (how_.countsDown) ShowTimeLeft();
       if (!arrived) continue;
@@ -63,14 +60,10 @@ class Visit {
     start_ = checking_ ? request_.check : how_.way ? how_.way(request_.url) : request_.url;
     last_ = Clock::now() + kPersonLimit;
     end_ = how_.hidden ? Clock::now() + kPageLimit : last_;
-    CallOnWindowThread([this] {
-      window_.service = {how_.hidden, closed_};
-      window_.Open();
-      browser_.Navigate(start_);
-    });
+    use_.Open(start_, how_.hidden);
   }
 
-  // What comes now is the wanted page, whatever it holds.
+  // The user has passed the check: opens the wanted page, which is then taken whatever it holds.
   void PassCheck() {
     checking_ = false;
     judge_ = [](const Text&, const PageRequest&) { return Verdict::kDone; };
@@ -78,7 +71,8 @@ class Visit {
     browser_.Navigate(start_);
   }
 
-  // Every now and then for a page that stays.
+  // Whether it is time to judge the page: at every third look once it has loaded, and at every
+  // twentieth while it is still loading. A new address starts the count again.
   bool HasArrived() {
     const Text url = browser_.url();
     const bool loaded = browser_.loaded();
@@ -95,7 +89,7 @@ class Visit {
   Verdict Look() {
     page_ = browser_.PageSource();
     Verdict verdict = page_.empty() ? Verdict::kReload : judge_(page_, request_);
-    // A slow site would have to begin anew.
+    // A page that is still loading is not reloaded: on a slow site it would never finish.
     if (verdict == Verdict::kReload && !browser_.loaded()) return Verdict::kWait;
     if (verdict == Verdict::kReload && reloads_-- <= 0) verdict = Verdict::kShow;
     atLogin_ = verdict == Verdict::kShow;
@@ -123,19 +117,19 @@ class Visit {
   const PageRequest request_;
   BrowserWindow& window_;
   BrowserView& browser_ = window_.超文本浏览框1;
-  const Queue::Turn turn_;
-  Answer<bool> closed_;
+  WindowInUse use_;
 
-  bool checking_ = false;
+  bool checking_ = false;  // the window is at `request_.check`, not yet at the wanted page
   Text start_;
-  Clock::time_point end_, last_;
-  Text url_;         // of the page that is there now
-  int settled_ = 0;  // looks since it is complete
-  int late_ = 0;     // looks before that
+  Clock::time_point end_;   // of the wait
+  Clock::time_point last_;  // a countdown that starts anew never goes beyond this
+  Text url_;                // of the page that is there now
+  int settled_ = 0;         // looks since it has loaded
+  int late_ = 0;            // looks while it was loading
   std::vector<Text> visited_;
   int reloads_ = kReloads;
   Text page_;
-  bool seen_ = false;        // by the user
+  bool seen_ = false;        // the window was shown to the user
   bool userNeeded_ = false;  // the page did not come by itself
   bool atLogin_ = false;     // a login or check is still wanted
 };
@@ -143,16 +137,7 @@ class Visit {
 }  // namespace
 
 std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request) {
-  if (WindingDown()) return std::nullopt;
-  // On a thread of its own, so that its waits end with whichever wish to stop comes first.
-  Answer<Text> answer;
-  Worker visit = Worker::Start([=]() mutable {
-    const std::shared_ptr<void> end(nullptr, [&](void*) { answer.Close(); });
-    if (const auto page = Visit(RuleFor(wanted), request).Run()) answer.Give(*page);
-  });
-  const std::shared_ptr<void> leave(nullptr, [&](void*) { visit.RequestStop(); });
-  const std::stop_callback stopped(CurrentWindDown(), [&] { answer.Close(); });
-  return answer.Wait(24h);
+  return UntilStopped<Text>([=] { return Visit(RuleFor(wanted), request).Run(); });
 }
 
 }  // namespace vantorel

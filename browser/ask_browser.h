@@ -4,7 +4,7 @@
 //   const auto page = AskBrowser(WantedPage::kOfferList, {.url = shop + "/page/offerlist.htm"});
 //   if (!page) return;  // the user closed the window, pressed stop, or the time was over
 //
-// A window that must have a page before it can start its collector does both in one job:
+// A tool that needs such a page before it can collect links does both in one job:
 //
 //   StartJob([this, url] {
 //     if (const auto page = AskBrowser(WantedPage::kTaobaoShop, {.url = url})) Collect(*page);
@@ -34,35 +34,36 @@ enum class WantedPage {
   kMemberPage,        // any page of 1688 that may want a login
   kAlibabaItem,       // an item of Alibaba's international site
   kVideoPage,         // a 1688 item with its video
-  kItemToJudge,       // an item of Taobao, Tmall or AliExpress, or what stands in its place
+  kItemToJudge,       // an item of Taobao, Tmall or AliExpress, or a notice that it is gone
   kAliExpressItem,
   kTmallItem,
   kYhdItem,
-  kItem,       // of any other site; item_reader.h asks for these two
-  kRendered,   // whatever the page's own scripts make of it; nobody is asked
+  kItem,       // of any other site; this and kYhdItem are asked for through item_reader.h
+  kRendered,   // any page after its scripts have run; the window is never shown
   kWeiboHome,  // Weibo's home page of a user who has logged in
   kQqSpace,    // the same for QQ
 };
 
 struct PageRequest {
   Text url;
-  // Where the site wants a check to be passed first, as its reply named it. Anything but an
-  // address of the sites themselves is ignored, and the page asks for the check by itself.
+  // The address of a check that the site's reply has named; it is opened first. One on a foreign
+  // host is ignored (IsCheckAddress): `url` is opened then, and leads to the check by itself.
   Text check = {};
-  // kRendered: comes as soon as the page holds this, at the latest when the time is over.
+  // kRendered: the page is handed over once it holds this text, or when the time is over.
   Text until = {};
-  // kItem, kYhdItem: why a page is not the item's, and whether a plain read has met a login or
-  // check. Then the user sees whatever else comes in the item's place.
+  // kItem, kYhdItem: why a page is not the item's; kNone for the item's own.
   std::function<Trouble(const Text& page)> troubleOn = {};
+  // kItem, kYhdItem: a plain read has met a login or check, so the user is shown every page that
+  // is not the item's, also one that is not known as a login.
   bool isBarred = false;
-  // Passes before the first look, for a page that shows no sign of being complete.
+  // A wait before the page is first looked at, where nothing on it tells that it is complete.
   std::chrono::milliseconds headStart{};
 };
 
-// The page as the browser writes it down. It may be another one than was wanted: when the user
-// closes the window or the time is over (a person has 5 minutes, a page 30 seconds), some kinds
-// give what is shown then, so look for what you need. Nothing from the others, and nothing at
-// once when the job winds down (worker.h).
+// The page's HTML as the browser holds it. When the user closes the window or the time is over (a
+// person has 5 minutes, a page 30 seconds), the rule's `otherwise` says what comes back: nothing,
+// or whatever is shown then, which may be a login. So check the page for what you need. Nothing
+// comes back, at once, when the job winds down (worker.h).
 std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request);
 
 }  // namespace vantorel

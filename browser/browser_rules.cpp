@@ -138,7 +138,7 @@ const BrowserRule& RuleFor(WantedPage page) {
 }
 
 bool HoldsAlibabaItem(TextView page) {
-  // The scripts that every page of Taobao has don't tell: an empty shell has them too.
+  // "__ICE_APP_CONTEXT__" is no sign: a page of Taobao without any item has it too.
   return ContainsAny(page,
                      {"J_UlThumb", "\"headImageVO\"", "\"skuBase\"", "class=\"thumbnailPic--",
                       "originalImageURI", "\"offerImgList\"", "\"mainImage\"", "\"imagePathList\""},
@@ -147,7 +147,8 @@ bool HoldsAlibabaItem(TextView page) {
 
 bool IsCheckAddress(TextView check, TextView url) {
   if (!StartsWith(check, "http://") && !StartsWith(check, "https://")) return false;
-  // A browser reads some of these otherwise than GetUrlHost: "taobao.com:80@other.com".
+  // With these characters a browser finds another host than GetUrlHost does:
+  // "taobao.com:80@other.com" leads to other.com.
   const std::string authority = GetUrlHost(check, false, true);
   if (authority.find_first_of("@\\\t\r\n") != authority.npos) return false;
   const Text host = GetUrlHost(check);

@@ -7,17 +7,17 @@
 namespace vantorel {
 
 enum class Verdict {
-  kDone,    // that is it
-  kWait,    // not yet; whoever has to do something about it sees the window already
+  kDone,    // it is the wanted page
+  kWait,    // not yet; the window stays as it is, shown or hidden
   kShow,    // the user is needed: a login, a check
-  kReload,  // loaded again, a few times; then the user sees it
+  kReload,  // load it again; after three times the window is shown
 };
 
 struct BrowserManners {
   bool hidden = false;       // until the user is needed
-  bool clearsFirst = false;  // what the site has set on its visitors may be why it wants a check
+  bool clearsFirst = false;  // drops cookies that are no login: they may be what causes the check
   bool countsDown = false;   // the user has half a minute for each page of the site
-  Text (*way)(TextView url) = nullptr;  // leads to the page by way of a login
+  Text (*way)(TextView url) = nullptr;  // the login address to open, which leads on to the page
 
   // What is handed over: the page as the window shows it, or read once more, with the cookies
   // that the login has left.

@@ -12,7 +12,7 @@
 namespace vantorel {
 namespace {
 
-constexpr int kBar = 34;  // above the page
+constexpr int kBar = 34;  // height of the labels above the page
 constexpr TextView kSomeSite = "https://www.taobao.com/";
 
 }  // namespace
@@ -31,7 +31,8 @@ BrowserWindow::BrowserWindow(TextView caption, WindowSize size, TextView whatToD
     标签2.MoveTo(inside.width - 310, 7);
     超文本浏览框1.Resize(inside.width, inside.height - kBar);
   };
-  // The request still reads what the page has become, and closes the window then.
+  // While a request uses the window, closing only hides it: the request reads the page one last
+  // time, and then closes it.
   onMayClose = [this] {
     if (!service) return true;
     SetVisible(false);
@@ -88,7 +89,8 @@ InternalBrowserWindow::InternalBrowserWindow()
   超文本浏览框1.onChange = [this, changed = 超文本浏览框1.onChange, shown = Text()]() mutable {
     changed();
     const Text url = 超文本浏览框1.url();
-    // The user may be typing the next one while the page still gets its pictures.
+    // Only a new address is written into the box: the user may be typing there while the page
+    // loads.
     if (std::exchange(shown, url) != url) 地址框.SetText(url);
     if (超文本浏览框1.loaded()) KeepLogin(url);
   };

@@ -14,14 +14,14 @@ struct BrowserWindow : Window {
   explicit BrowserWindow(TextView caption, WindowSize size = {1100, 700}, TextView whatToDo = {});
 
   Label 标签1;  // what to do: the caption, unless there is more to say
-  Label 标签2;  // whose page this is
+  Label 标签2;  // the page's host, so that the user sees whom he gives a password
   BrowserView 超文本浏览框1;
 
-  // What the request that it serves says and hears.
+  // For WindowInUse: requests take turns, and the one whose turn it is sets `service`.
   Queue requests;
   struct Service {
     bool hidden = false;  // opens unseen
-    Answer<bool> closed;  // given when the user closes it; he sees it no more then
+    Answer<bool> closed;  // given when the user closes the window, which only hides it
   };
   std::optional<Service> service;  // window thread
 };
@@ -63,7 +63,7 @@ struct QqLoginWindow : BrowserWindow {
 // clang-format off
 struct InternalBrowserWindow : BrowserWindow {
   InternalBrowserWindow();
-  EditBox 地址框{this, {230, 5, 600, 24}};  // Enter goes there
+  EditBox 地址框{this, {230, 5, 600, 24}};  // Enter opens the address in it
 };
 // clang-format on
 void OpenInternalBrowser();

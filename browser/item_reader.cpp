@@ -13,7 +13,7 @@ Page Judged(Page page, const ItemGate& gate) {
 
 }  // namespace
 
-// The user is asked last: he may be away while the batch runs.
+// All plain reads are tried before the browser, since the user may be away while the batch runs.
 Page ReadOrAskUser(const Text& url, const ItemGate& gate) {
   std::vector<std::function<Page()>> reads = gate.reads;
   if (reads.empty()) {

@@ -14,16 +14,16 @@ namespace vantorel {
 
 // How a site's pages are told apart, and the ways to an item's page.
 struct ItemGate {
-  // Asked first: the page of an item may hold any word, and links to the login too.
+  // Tested before `barrier`, since an item's own page may hold a login's words and links too.
   std::function<bool(const Text& page)> holdsItem;
   // The site's logins, checks and pages for items that are gone, beyond those that WhyNothingOn
   // knows. kNone for any other page.
   std::function<Trouble(const Page& page)> barrier;
 
-  // One after another, until one gives the item. None: the address itself, in UTF-8.
+  // Plain reads, tried in turn until one gives the item. Without any, the link is read as UTF-8.
   std::vector<std::function<Page()>> reads;
   WantedPage inBrowser = WantedPage::kItem;
-  bool scriptsFillPage = false;  // so the browser is asked for a page that says nothing, too
+  bool scriptsFillPage = false;  // the browser is also asked when the page is not recognised
 };
 
 // A page without the item comes back empty, with the reason.

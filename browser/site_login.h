@@ -8,7 +8,7 @@ namespace vantorel {
 // The login page of the address's site, which leads to the address afterwards; the address itself
 // where the program knows no login page.
 Text LoginPage(TextView address);
-// The same by way of the small page for members, where all sites of the family log in.
+// The same through Taobao's small login page, which serves Tmall, 1688 and AliExpress too.
 Text MemberLoginPage(TextView address);
 Text AliExpressLoginPage(TextView address);
 

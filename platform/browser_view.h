@@ -10,6 +10,20 @@
 
 namespace vantorel {
 
+// Elements of a page as they are at this moment.
+struct PartOfPage {
+  // Empty when there are none. Addresses of pictures are whole. Of what the page hides only the
+  // pictures are kept. An innermost element that takes up no height has the attribute "data-flat".
+  Text html;
+  Text inView;                   // the innermost elements of it that are in the window
+  bool goesOn = false;           // below the window
+  bool picturesLoading = false;  // of those in the window
+  int widestPicture = 0;         // in pixels of its file
+  Text frameOnTop;               // the address of a frame that lies over the page, as a dialog
+};
+// The last two go on by most of a window's height; kOnInPage begins anew behind the page's end.
+enum class Scroll { kNone, kToPart, kOnInPart, kOnInPage };
+
 class BrowserView : public Unit {
  public:
   BrowserView(Container* on, Place place);
@@ -26,6 +40,9 @@ class BrowserView : public Unit {
   Text PageSource();              // as the browser writes it down now
   Text DivSource(TextView name);  // of the DIV with that name or id
   Text PageCookies();             // what a script on the page sees as document.cookie
+  // Scrolls, also in a hidden window, and tells of all elements that a CSS selector finds: the
+  // first of the selectors that finds any.
+  PartOfPage LookAt(const std::vector<Text>& selectors, Scroll scroll);
 
   // Types a text into the empty box of that name or id, on every page of the site that opens
   // from now on. The site is a domain; frames that belong to it count too.

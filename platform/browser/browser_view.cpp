@@ -12,9 +12,11 @@
 
 #include "platform/application.h"
 #include "platform/browser/page.h"
+#include "platform/browser/page_part.h"
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 namespace {
@@ -224,6 +226,24 @@ Text BrowserView::DivSource(TextView name) {
 
 Text BrowserView::PageCookies() {
   return BodyOf<BrowserBody>(this).Run(u"function() { return document.cookie; }"_qs);
+}
+
+PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll) {
+  constexpr TextView kScrolls[] = {"none", "to", "on", "around"};
+  QStringList texts{QtText(kScrolls[static_cast<int>(scroll)])};
+  for (const Text& selector : selectors) texts << QtText(selector);
+  auto& body = BodyOf<BrowserBody>(this);
+  // A page whose window was seen and then hidden hears of no scrolling until it is shown again.
+  body.Do([&body] {
+    if (body.real()->page()) body.real()->ShowView();
+  });
+  const Json part = Json::OfReply(body.Run(LookAtScript(), texts));
+  return {.html = QuotesAsSitesWriteThem(part["html"].text()),
+          .inView = part["inView"].text(),
+          .goesOn = part["goesOn"].text() == "1",
+          .picturesLoading = part["picturesLoading"].text() == "1",
+          .widestPicture = static_cast<int>(IntegerOf(part["widestPicture"].text())),
+          .frameOnTop = part["frameOnTop"].text()};
 }
 
 void BrowserView::FillIn(TextView site, TextView name, TextView text) {

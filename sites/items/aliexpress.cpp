@@ -3,6 +3,7 @@
 #include "sites/taobao/data_pages.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/item_intake.h"
+#include "sites/taobao/late_facts.h"
 #include "sites/taobao/picture_address.h"
 #include "toolkit/json.h"
 
@@ -13,13 +14,13 @@ bool HoldsItem(TextView page) { return Contains(page, "ogTitle") || AliExpressIt
 
 // The site's checks keep changing their looks, so the user is shown the login for every page that
 // is neither an item's nor gone.
-Page ReadItemPage(const Text& link) {
-  Page page = ReadAlibabaPage(link, WantedPage::kAliExpressItem);
+AlibabaPage ReadItemPage(ItemDownload& item) {
+  AlibabaPage page = ReadAlibabaPage(item, WantedPage::kAliExpressItem);
   if (HoldsItem(page.text)) return page;
   const Trouble trouble = WhyNothingOn(page);
-  if (trouble != Trouble::kNotRecognised) return {.trouble = trouble};
-  const Text shown = AskBrowser(WantedPage::kAliExpressItem, {.url = link}).value_or(Text());
-  return HoldsItem(shown) ? Page{shown} : Page{.trouble = trouble};
+  if (trouble != Trouble::kNotRecognised) return {{.trouble = trouble}};
+  page = AlibabaPageFromBrowser(item, WantedPage::kAliExpressItem, trouble);
+  return HoldsItem(page.text) ? page : AlibabaPage{{.trouble = trouble}};
 }
 
 void AddPictures(const Json& values, std::vector<PictureToSave>& pictures) {
@@ -45,8 +46,10 @@ std::vector<PictureToSave> SkuPictures(TextView page, const ItemFacts& facts) {
 }  // namespace
 
 void ScrapeAliExpressItem(ItemDownload& item) {
-  const Text page = item.UsePage(ReadItemPage(item.link()));
-  const ItemFacts facts = AliExpressFacts(page);
+  const AlibabaPage read = ReadItemPage(item);
+  const Text page = item.UsePage(read);
+  ItemFacts facts = AliExpressFacts(page);
+  AddLateFacts(item, facts, read.isFromBrowser);
   item.Name({.title = facts.title,
              .articleNumber = MadeUpArticleNumber(item.line()),
              .productCode = "无编码",

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "browser/part_content.h"
 #include "item/addresses.h"
 #include "item/page_parts.h"
 #include "sites/taobao/hosts.h"
@@ -45,17 +46,13 @@ std::vector<Text> AddressesUnder(TextView script, TextView key) {
   return {};
 }
 
-// A picture that waits until it is scrolled into view has a blank one for its "src".
-Text PictureIn(TextView img) {
-  const Text address = SourceOf(img, {"data-src"});
-  return EndsWith(UpTo(address, "?"), kBlankPicture) ? Text() : OriginalPicture(address);
-}
+Text PictureIn(TextView img) { return OriginalPicture(RealPictureOf(img)); }
 
 // The description that a browser has loaded into the page, its pictures in plain tags.
 Text LoadedDescription(TextView page, std::initializer_list<TextView> words) {
   for (const TextView word : words) {
     for (const Text& element : ElementsWith(page, word)) {
-      const Text html = WithPlainPictures(element, PictureIn);
+      const Text html = ShownDescription(element);
       if (Contains(html, "<img")) return html;
     }
   }
@@ -192,6 +189,17 @@ Text AliExpressVideo(TextView page) {
          "/p/1/e/6/t/10301/" + encoded(id) + ".mp4";
 }
 
+// "US $21.85 - 38.33" without its currency.
+Text FromFirstDigit(TextView price) {
+  return price.substr(std::min(price.find_first_of("0123456789"), price.size()));
+}
+
+}  // namespace
+
+Text ShownDescription(TextView element) {
+  return Remove(WithPlainPictures(element, PictureIn), " data-flat=\"1\"");
+}
+
 std::vector<SkuValue> ShownAliExpressValues(TextView page) {
   std::vector<SkuValue> values;
   for (const Text& choice : ElementsWith(page, "sku-item--image")) {
@@ -202,13 +210,6 @@ std::vector<SkuValue> ShownAliExpressValues(TextView page) {
   }
   return values;
 }
-
-// "US $21.85 - 38.33" without its currency.
-Text FromFirstDigit(TextView price) {
-  return price.substr(std::min(price.find_first_of("0123456789"), price.size()));
-}
-
-}  // namespace
 
 std::optional<ItemFacts> TaobaoItemOn(TextView page) {
   const size_t marker = Find(page, "__ICE_APP_CONTEXT__");
@@ -229,6 +230,7 @@ std::optional<ItemFacts> TaobaoItemOn(TextView page) {
   if (facts.mainPictures.empty()) {  // the page's scripts have fetched the item themselves
     facts.mainPictures = Distinct(Each(ElementsWith(page, "thumbnailPic--"), PictureIn));
   }
+  facts.lateLayout = LateLayout::kTaobao;
   AddTaobaoSkus(data, facts);
   for (const Json& info : data.At("componentsVO.extensionInfoVO.infos").items()) {
     if (info["type"].text() != "BASE_PROPS") continue;
@@ -284,6 +286,10 @@ ItemFacts AliExpressFacts(TextView page) {
       .mainVideo = AliExpressVideo(page),
       .skuValues = PropertyValues(page, OriginalPicture),
       .descriptionAddress = SecureAddress(ValueOf(page, "descriptionUrl").text())};
+  // A page that names its description is an older one, whatever else it holds.
+  if (data && !facts.mainPictures.empty() && facts.descriptionAddress.empty()) {
+    facts.lateLayout = LateLayout::kAliExpress;
+  }
   if (facts.skuValues.empty()) facts.skuValues = ShownAliExpressValues(page);
   if (facts.descriptionAddress.empty()) {
     facts.descriptionHtml =

@@ -14,4 +14,8 @@ std::optional<ItemFacts> OfferOn(TextView page);           // 1688, from about 2
 std::optional<ItemFacts> AliExpressItemOn(TextView page);  // from 2019
 ItemFacts AliExpressFacts(TextView page);  // of a page that is known to be such an item's
 
+// Of elements that a browser has filled.
+Text ShownDescription(TextView element);  // its pictures in plain tags and in full size
+std::vector<SkuValue> ShownAliExpressValues(TextView html);
+
 }  // namespace vantorel

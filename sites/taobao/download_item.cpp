@@ -9,6 +9,8 @@ namespace {
 // Known before anything is written, so that an item that fails leaves nothing behind.
 bool GivesWhatIsWanted(const ItemDownloadState& state) {
   const ItemFacts& facts = state.facts;
+  // Its description may be of text alone, or have been told as missing.
+  if (facts.lateLayout != LateLayout::kNone) return true;
   const bool hasMain = !facts.mainPictures.empty();
   const bool wantsMain = KindOf(Kind::kMain).wanted();
   if (facts.isPosterPage && hasMain && KindOf(Kind::kOther).wanted()) return true;

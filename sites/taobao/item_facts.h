@@ -14,6 +14,9 @@
 
 namespace vantorel {
 
+// Pages whose scripts bring parts of the item only in a browser (late_facts.h).
+enum class LateLayout { kNone, kTaobao, kAliExpress };
+
 // Each is empty when the page tells none.
 struct ItemFacts {
   Text title;  // without what the site adds
@@ -35,6 +38,7 @@ struct ItemFacts {
   bool isFromData = false;
   Text descriptionAddress;
   Text descriptionHtml;  // where the page itself holds it
+  LateLayout lateLayout = LateLayout::kNone;
 
   // A shop's own page, which lists no main pictures: all that it shows stands in for them.
   bool isPosterPage = false;

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "browser/ask_browser.h"
+#include "browser/batch_patience.h"
 #include "browser/browser_rules.h"
 #include "fetch/relay.h"
 #include "platform/disk.h"
@@ -11,6 +12,7 @@
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
+#include "sites/taobao/late_facts.h"
 #include "sites/taobao/main_picture_list.h"
 #include "sites/taobao/picture_address.h"
 #include "toolkit/search.h"
@@ -42,11 +44,6 @@ Page Judged(Page page, TextView link) {
   page.trouble = TroubleWith(page, link);
   if (page.failed()) page.text.clear();
   return page;
-}
-
-Page FromBrowser(WantedPage wanted, const Text& link, Trouble without) {
-  const std::optional<Text> page = AskBrowser(wanted, {.url = link});
-  return page ? Judged({*page}, link) : Page{.trouble = without};
 }
 
 // Names are made of the title as the page writes it. Tables and data packs are no pages, and a
@@ -82,20 +79,30 @@ void AskForHeicAsServed(ItemFacts& facts) {
 
 }  // namespace
 
-// The user is asked last: he may be away while the batch runs.
-Page ReadAlibabaPage(const Text& link, WantedPage behindLogin) {
+AlibabaPage AlibabaPageFromBrowser(ItemDownload& item, WantedPage wanted, Trouble without) {
+  BatchPatience patience(item.line(), BatchPatience::kLogin);
+  if (patience.IsUsedUp()) return {{.trouble = without}};
+  const std::optional<Text> shown = AskBrowser(wanted, {.url = item.link()});
+  const Page page = shown ? Judged({*shown}, item.link()) : Page{.trouble = without};
+  patience.Waited(shown && page.trouble != Trouble::kLoginNeeded);
+  return {page, true};
+}
+
+// The browser comes last, since the user may be away while the batch runs.
+AlibabaPage ReadAlibabaPage(ItemDownload& item, WantedPage behindLogin) {
+  const Text& link = item.link();
   // The newest pages of AliExpress have no title.
   const TextView marker = Contains(link, "aliexpress.") ? "" : "</title>";
   Page page = ReadUntil(marker, link, {.via = Via::kWebRequestText, .tries = kTries});
   // Some pages name their encoding only behind long scripts, where that read doesn't look.
   page.text = ConvertPage(BytesOfText(page.text), Encoding::kDetected);
   page = Judged(std::move(page), link);
-  if (!page.failed() && Contains(page.text, marker)) return page;
+  if (!page.failed() && Contains(page.text, marker)) return {page};
   if (const Page relayed = Judged({FetchThroughRelay(link)}, link); !relayed.failed()) {
-    return relayed;
+    return {relayed};
   }
-  if (page.trouble != Trouble::kLoginNeeded) return page;
-  return FromBrowser(behindLogin, link, Trouble::kLoginNeeded);
+  if (page.trouble != Trouble::kLoginNeeded) return {page};
+  return AlibabaPageFromBrowser(item, behindLogin, Trouble::kLoginNeeded);
 }
 
 bool ReadItem(ItemDownloadState& state) {
@@ -103,12 +110,14 @@ bool ReadItem(ItemDownloadState& state) {
   item.UseLink(DesktopLink(item.link()));
   const Text& link = item.link();
   const bool inBrowser = g_optPopupMode.on() && Contains(link, kTmallLabel);
-  const Text page =
-      item.UsePage(inBrowser ? FromBrowser(WantedPage::kTmallItem, link, Trouble::kTimeOver)
-                             : ReadAlibabaPage(link, WantedPage::kItemToJudge));
+  const AlibabaPage read =
+      inBrowser ? AlibabaPageFromBrowser(item, WantedPage::kTmallItem, Trouble::kTimeOver)
+                : ReadAlibabaPage(item, WantedPage::kItemToJudge);
+  const Text page = item.UsePage(read);
   if (page.empty()) return false;
   state.page = WithPlainSlashes(page);
   state.facts = FactsOn(page, link);
+  AddLateFacts(item, state.facts, read.isFromBrowser);
   AskForHeicAsServed(state.facts);
   state.itemId = ItemIdOf(link);
   return true;

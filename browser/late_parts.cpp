@@ -1,0 +1,190 @@
+#include "browser/late_parts.h"
+
+#include <set>
+
+#include "browser/browser_rules.h"
+#include "browser/part_content.h"
+#include "browser/window_in_use.h"
+#include "fetch/replies.h"
+#include "platform/cookies.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+// Waits are counted in looks at the page, so that a busy machine gives the page more time.
+constexpr auto kLook = 100ms;
+constexpr int kQuiet = 15;         // without a new picture: the part stands
+constexpr int kLongQuiet = 50;     // the same for one of text alone, or with a placeholder left
+constexpr int kBound = 200;        // without anything new: the part doesn't come
+constexpr int kLoginEvery = 5;     // looks between two tests for a login, which read the whole page
+constexpr auto kPartLimit = 2min;  // for a part that never stops growing
+
+// One part, from look to look: where to scroll next, and whether it stands.
+class PartWatch {
+ public:
+  // False while there is nothing but a frame or a spinner.
+  bool hasContent() const { return hasContent_; }
+  int quietLooks() const { return quiet_; }
+  Scroll nextScroll() const { return scroll_; }
+
+  // True when the part stands.
+  bool Stands(const PartOfPage& part) {
+    PartContent now = ContentOfPart(part.html);
+    if (IsUnnamedSpinner(now, part)) now.pictures.clear();
+    // Beside pictures the words don't count: a countdown would never let them rest.
+    const Text content = now.pictures.empty() ? now.words : Join(now.pictures, " ");
+    const bool isNew = !std::exchange(hasContent_, !content.empty());
+    quiet_ = std::exchange(content_, content) == content ? quiet_ + 1 : 0;
+    if (!hasContent_ || isNew) {
+      scroll_ = hasContent_ ? Scroll::kToPart : ScrollForEmptyPart();
+      return false;
+    }
+
+    // Some pages load a picture only once it has stayed in view for a moment.
+    const bool waitsHere = ContentOfPart(part.inView).more != PartContent::kNoSign;
+    const bool goesOn = part.goesOn && (!waitsHere || quiet_ >= kQuiet);
+    scroll_ = goesOn ? Scroll::kOnInPart : Scroll::kNone;
+    if (goesOn) quiet_ = 0;
+    if (part.goesOn || now.more == PartContent::kIsComing) return false;
+    // The page may add the next picture only when the last one has arrived.
+    const bool isSure =
+        !now.pictures.empty() && now.more == PartContent::kNoSign && !part.picturesLoading;
+    return quiet_ >= (isSure ? kQuiet : kLongQuiet);
+  }
+
+ private:
+  static bool IsUnnamedSpinner(const PartContent& content, const PartOfPage& part) {
+    constexpr int kWidestSpinner = 200;
+    return content.pictures.size() == 1 && ContainsAny(content.pictures[0], {".gif", ".svg"}) &&
+           part.widestPicture <= kWidestSpinner;
+  }
+
+  // Goes to the part and rests there, then through the whole page, and again: what makes the page
+  // fetch the part may lie elsewhere, and its script may begin to listen late.
+  Scroll ScrollForEmptyPart() const {
+    constexpr int kRound = 50;
+    const int step = quiet_ % kRound;
+    return step == 1 ? Scroll::kToPart : step < kQuiet ? Scroll::kNone : Scroll::kOnInPage;
+  }
+
+  Text content_;
+  bool hasContent_ = false;
+  int quiet_ = 0;  // looks since the content changed or more of it was scrolled into view
+  Scroll scroll_ = Scroll::kToPart;
+};
+
+class PartsVisit {
+ public:
+  LateParts Run(const Text& url, const std::vector<LatePart>& parts) {
+    use_.Open(url, true);
+    LateParts result;
+    for (const LatePart& part : parts) {
+      result.html.push_back(atLogin_ ? std::nullopt : WaitFor(part, result.html.empty()));
+    }
+    result.page = browser_.PageSource();
+    result.loginNeeded = atLogin_;
+    if (!atLogin_) KeepLogins();  // the item's page may have set more cookies
+    return result;
+  }
+
+ private:
+  std::optional<Text> WaitFor(const LatePart& wanted, bool isFirst) {
+    if (isFirst && !WaitForPage()) return std::nullopt;
+    PartWatch watch;
+    int looksWithout = 0;  // while the rest of the page is drawn
+    auto end = Clock::now() + kPartLimit;
+    // For a further part the page has had its time already.
+    const auto bound = [&] { return isFirst || watch.hasContent() ? kBound : kLongQuiet; };
+    for (int look = 0; watch.quietLooks() <= bound() && Clock::now() < end; ++look) {
+      Pause(kLook);
+      const PartOfPage part = browser_.LookAt(wanted.selectors, watch.nextScroll());
+      if (watch.Stands(part)) {
+        oneStood_ = true;
+        return part.html;
+      }
+      if (part.html.empty() && IsDrawnWithout(wanted)) {
+        if (++looksWithout >= (oneStood_ ? kQuiet : kLongQuiet)) return Text();
+      }
+      if (!watch.hasContent() && look % kLoginEvery == 0 && StaysAtLogin(part)) {
+        if (!LetUserPass(wanted)) break;
+        watch = {};
+        end = Clock::now() + kPartLimit;
+      }
+    }
+    return std::nullopt;
+  }
+
+  // Only until it begins to arrive: an advert may keep a page from ever being complete.
+  bool WaitForPage() {
+    const auto end = Clock::now() + kPageLimit;
+    while (browser_.LookAt({"body"}, Scroll::kNone).html.empty()) {
+      if (Clock::now() > end) return false;
+      if (browser_.loaded()) break;
+      Pause(kLook);
+    }
+    return true;
+  }
+
+  bool IsDrawnWithout(const LatePart& wanted) {
+    return !wanted.drawnWith.empty() &&
+           (oneStood_ || !browser_.LookAt({wanted.drawnWith}, Scroll::kNone).html.empty());
+  }
+
+  // A check may also lie over the item's page, in a frame.
+  static bool IsCovered(const PartOfPage& part) { return IsLoginOrCheck({.url = part.frameOnTop}); }
+  bool IsItemPage(const PartOfPage& part, const Text& page) {
+    return !IsCovered(part) && (!part.html.empty() || HoldsAlibabaItem(page));
+  }
+
+  // Not at first sight: a login that knows the user leads on by itself.
+  bool StaysAtLogin(const PartOfPage& part) {
+    const Text page = part.html.empty() ? browser_.PageSource() : Text();
+    const bool isLogin = IsCovered(part) || (!IsItemPage(part, page) &&
+                                             IsLoginOrCheck({.text = page, .url = browser_.url()}));
+    testsAtLogin_ = isLogin ? testsAtLogin_ + 1 : 0;
+    return testsAtLogin_ * kLoginEvery > (browser_.loaded() ? kQuiet : kLongQuiet);
+  }
+
+  // Shows the window until the item's page is there. False when the user closes it or is away.
+  bool LetUserPass(const LatePart& wanted) {
+    window_.Open();
+    const auto end = Clock::now() + kPersonLimit;
+    for (bool isLast = false; !isLast;) {
+      visited_.insert(browser_.url());
+      isLast = use_.IsClosedWithin(kLook * kLoginEvery) || Clock::now() > end;
+      atLogin_ =
+          !IsItemPage(browser_.LookAt(wanted.selectors, Scroll::kNone), browser_.PageSource());
+      if (!atLogin_) break;
+    }
+    window_.SetVisible(false);
+    testsAtLogin_ = 0;
+    if (atLogin_) return false;
+    visited_.insert(browser_.url());
+    KeepLogins();
+    return true;
+  }
+
+  void KeepLogins() {
+    for (const Text& url : visited_) KeepLogin(url);
+  }
+
+  BrowserWindow& window_ = TheWindow<ItemPageBrowserWindow>();
+  BrowserView& browser_ = window_.超文本浏览框1;
+  WindowInUse use_{window_};
+  bool oneStood_ = false;  // of the parts before
+  int testsAtLogin_ = 0;   // in a row
+  bool atLogin_ = false;
+  std::set<Text> visited_;  // while the user saw the window
+};
+
+}  // namespace
+
+std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts) {
+  return UntilStopped<LateParts>([=] { return PartsVisit().Run(url, parts); });
+}
+
+}  // namespace vantorel

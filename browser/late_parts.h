@@ -1,0 +1,31 @@
+// Parts of an item's page that its scripts bring late, at times only once the page is scrolled to
+// them, as Taobao's description. The page is opened unseen and scrolled through, and each part is
+// taken as soon as it stands. The user sees the window only for a login or check. For workers.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+struct LatePart {
+  std::vector<Text> selectors;  // of CSS; the first that finds anything counts
+  // For a part that not every item has: the selector of something that the page draws with it, as
+  // the price with the SKU pictures. Where that stands alone, the item has no such part.
+  Text drawnWith = {};
+};
+
+struct LateParts {
+  // In the order of the request. Nothing for one that never stood; empty for one that the item
+  // doesn't have.
+  std::vector<std::optional<Text>> html;
+  Text page;                 // all of it, as the browser wrote it down in the end
+  bool loginNeeded = false;  // the user has closed the window on a login or check, or was away
+};
+
+// A part that doesn't come is waited for about 20 seconds. Nothing at once when the job winds down.
+std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts);
+
+}  // namespace vantorel

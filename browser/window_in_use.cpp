@@ -1,0 +1,15 @@
+#include "browser/window_in_use.h"
+
+#include "platform/application.h"
+
+namespace vantorel {
+
+void WindowInUse::Open(const Text& url, bool hidden) {
+  CallOnWindowThread([&] {
+    window_.service = {hidden, closed_};
+    window_.Open();
+    window_.超文本浏览框1.Navigate(url);
+  });
+}
+
+}  // namespace vantorel
