@@ -11,7 +11,7 @@
 
 namespace vantorel {
 
-// Whose the files are that an earlier run has left under the wanted names.
+// Who owns the files that an earlier run has left under the wanted names.
 enum class EarlierFiles {
   kOthers,  // they stay; what differs from them takes the next free name
   kOwn,     // of this very item: they are replaced
@@ -37,7 +37,7 @@ class FileClaims {
   bool IsClaimed(TextView path);
   // Claims a path and writes the file whole, with the folders above it.
   StoredFile Store(TextView path, TextView owner, const Bytes& content, EarlierFiles earlier);
-  // The same for what is written already, in the folder of the path.
+  // The same for a file that has been written into the path's folder and only lacks its name.
   StoredFile Store(TextView path, TextView owner, UnfinishedFile& content, EarlierFiles earlier);
   void Release(TextView path);
   void Clear();

@@ -8,20 +8,23 @@
 
 namespace vantorel {
 
-// Of a picture format, and reaching that format's end; bytes may follow it. Nothing is decoded.
+// True when the bytes are a picture that is not cut short; other bytes may follow its end. Nothing
+// is decoded.
 // JPEG, PNG, GIF, WebP, BMP, TIFF, AVIF, HEIC, ICO, and SVG as a document of its own.
 bool IsWholePicture(const Bytes& body);
-// Not the page that a site sends where such a file has gone.
+// False for the error page that a site sends in place of a style sheet or script that has gone.
 bool IsStyleOrScript(const Bytes& body);
 
 // Whether a file that begins so is of a video format (or Flash), not a page, playlist or picture.
 inline constexpr size_t kVideoHead = 512;  // bytes that tell it
 bool BeginsAsVideo(std::string_view head);
-// That, and not cut short as far as its format tells. `read` gives fewer bytes at the file's end.
+// BeginsAsVideo, and not cut short as far as the format shows it. `read` gives fewer bytes at the
+// file's end.
 using ReadAt = std::function<std::string(int64_t at, size_t size)>;
 bool IsWholeVideo(int64_t size, const ReadAt& read);
 
-// False for what is left of an address when its cut found nothing: "", "http://", a host alone.
+// False for the stumps that a site's routine makes when the page lacks the address: "", "http://",
+// a host alone.
 bool NamesAFile(TextView address);
 
 // SafeName for a file that must have a name and keep its ending: "CON.jpg" becomes "_CON.jpg" and

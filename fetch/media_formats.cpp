@@ -96,7 +96,8 @@ bool IsWholeBmp(Raw raw) {
   return row > 0 && height > 0 && height <= room / row;
 }
 
-// It has no end marker: every page's directory, values and strips or tiles must lie in the file.
+// A TIFF file has no end marker: every page's directory, values and strips or tiles must lie in the
+// file.
 bool IsWholeTiff(Raw raw) {
   const auto number = raw[0] == 'M' ? Big : Little;
   constexpr int kSizeOfType[] = {0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8};
@@ -232,7 +233,7 @@ bool IsWholeMatroska(Raw head, uint64_t size) {
     const int width = std::countl_zero(uint8_t(Big(head, at + 4, 1))) + 1;
     if (width > 8) return false;
     const uint64_t all = (uint64_t{1} << 7 * width) - 1, length = Big(head, at + 4, width) & all;
-    if (length == all) return true;  // recorded live: it has none
+    if (length == all) return true;  // a live recording states no length
     at += 4 + width + length;
   }
   return at <= size;

@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 
 constexpr std::chrono::milliseconds kFirstPause = 500ms, kLongestPause = 4s;
 
-// Where no length was told, only the page itself shows that the connection broke in its middle.
+// Without a Content-Length, only the page's text shows that the connection broke off midway.
 bool BreaksOff(TextView page) {
   return ContainsAny(page, {"<body>", "<body "}) && !ContainsAny(page, {"</body", "</html"});
 }

@@ -51,10 +51,10 @@ inline constexpr TextView kScriptRequestHeaders =
 Text ConvertPage(const Bytes& body, Encoding encoding);
 
 Page ReadOnce(TextView url, const Reading& how = {});
-// The text of one plain read, for what may well be absent. Empty when nothing came.
+// The text of one plain read, for a document that the item can do without. Empty when nothing came.
 Text ReadPlain(TextView url, Encoding encoding = Encoding::kUtf8);
 
-// Reads until the page holds the marker word; any page that is not empty holds an empty one. The
+// Reads until the page holds the marker word; with an empty marker, until any text comes. The
 // pauses between the tries grow. Nothing is tried again for a page that is gone, or once the
 // worker is winding down. Without the marker it hands back the last page that came, as failed.
 Page ReadUntil(TextView marker, TextView url, const Reading& how = {});

@@ -46,8 +46,8 @@ struct SavedPicture {
 struct SaveRules {
   Text folder;  // ends in "\"; made when the first file is written
 
-  // File name with its extension; it is cleaned here. `number` moves by `step` with each picture
-  // that no filter takes away, and loses its fraction each time.
+  // File name with its extension; it is cleaned here. After each picture that no filter takes away,
+  // `step` is added to `number` and the fraction is dropped: with 1.5 the numbers are 1, 2, 3.
   std::function<Text(const PictureToSave& picture, int number)> fileName;
   int number = 1;
   double step = 1;
@@ -67,7 +67,7 @@ struct SaveRules {
   bool filtersRepeated = false;
   bool duplicateTakesNumber = false;  // a repeated picture uses up its number
   PictureSize smallest;               // what is narrower or lower goes
-  bool onlyFirst = false;             // that arrives
+  bool onlyFirst = false;             // stop after the first that arrives
   bool namesGifs = false;             // a GIF is called ".gif", whatever its address says
 
   std::function<void(const PictureToSave&, const Bytes& body)> arrived;  // before any other step

@@ -10,7 +10,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kServiceTime = 3s;  // the service needs it to read a page
+constexpr auto kServiceTime = 3s;  // how long the service takes to read a page
 constexpr auto kAnswerLimit = 7s;
 
 Queue g_requests;

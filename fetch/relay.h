@@ -11,8 +11,8 @@ inline constexpr int RELAY_PORT = 9683;
 void UseRelay(Text host, Text clientId);
 
 // Empty when there is no service, it does not answer in time, or the worker winds down. The
-// text is as the service has stored it. One request runs at a time, because the service names its
-// answer after this installation alone. For workers.
+// text is as the service has stored it. One request runs at a time, because the service stores each
+// answer under the installation's id, where a second one would replace the first. For workers.
 Text FetchThroughRelay(TextView url);
 
 }  // namespace vantorel

@@ -9,7 +9,7 @@
 namespace vantorel {
 namespace {
 
-// A page that only leads on, or only says one thing, is smaller than this.
+// A page that only redirects, or only shows a notice, has fewer bytes than this.
 constexpr size_t kTinyPage = 20'000;
 constexpr size_t kFewWords = 400;
 
@@ -28,7 +28,7 @@ Text WordsOn(TextView page) {
 // and {"url":"https://login.taobao.com/…"}.
 bool LeadsToLoginOrCheck(TextView page, TextView title) {
   if (page.size() >= kTinyPage) return false;
-  // The page of a shared link is as tiny, and leads to an item.
+  // The page behind a shared link is a tiny redirect too, but to an item.
   const Text next = Piece(page, "var url = '", "'");
   if (!next.empty() && !NamesLoginOrCheck(UpTo(next, "?"))) return false;
   if (title.empty() && ContainsAny(page, {"x5secdata", "_____tmd_____", "/query.htm?"})) {
@@ -92,7 +92,7 @@ Sign::Sign(std::initializer_list<TextView> anyOf)
 
 bool IsBareMarkup(const Text& reply) {
   if (!Contains(reply, "<") || IsJson(reply)) return false;
-  // One with photos is a description, whatever its title says.
+  // A reply with photos is a description, even if its title looks like that of an error page.
   const bool hasPhotos = ContainsAny(reply, {".jpg", ".jpeg"});
   const Trouble said = WhyNothingOn({reply});
   if (said != Trouble::kNotRecognised) return hasPhotos && said != Trouble::kBusy;

@@ -20,7 +20,7 @@ enum class Trouble {
 };
 
 struct HttpReply;
-// As far as its status and its end tell; kNone says nothing about what the body holds.
+// Judged by the status and by whether the reply came to its end. The body is not looked at.
 Trouble TroubleOf(const HttpReply& reply);
 
 // A few words without a full stop: "网络连接失败".

@@ -23,7 +23,7 @@ struct NameCut {
   TextView start, end = "\"";
   enum Place { kBehind, kInFront, kEither } place = kBehind;
 };
-// Such a list with the names of its pictures, which may be empty. Blanks inside an address stay.
+// As Addresses, with a name for each picture, which may be empty. Blanks inside an address stay.
 std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
                                          TextView end = "\"");
 std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses);
@@ -32,17 +32,18 @@ std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses);
 std::vector<Text> PicturesOnPage(TextView page);
 
 // Without backslashes and blanks at its ends, and with what it lacks in front: "http:" before
-// "//", the base before a path ("/a.jpg" or "a.jpg" on "http://shop.com"). Nothing stays nothing.
+// "//", the base before a path ("/a.jpg" or "a.jpg" on "http://shop.com"). An empty address stays
+// empty.
 Text WholeAddress(TextView address, TextView base = {});
 
 std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base = {});
 Text WithHttps(const Text& address);     // whatever scheme it has or lacks
 Text WithHttp(const Text& address);      // likewise
-Text WithoutQuery(const Text& address);  // and whole
+Text WithoutQuery(const Text& address);  // made whole as well
 // The whole address of "a.jpg" for "a.jpg_400x400.jpg".
 Text FullSizeJpg(TextView address);
 
-std::vector<Text> Distinct(std::vector<Text> addresses);  // and none that is empty
+std::vector<Text> Distinct(std::vector<Text> addresses);  // empty ones go too
 std::vector<Text> Without(std::vector<Text> addresses, TextView word);
 // The whole addresses without the parts that make thumbnails of them, in any letter case.
 std::vector<Text> WithoutParts(std::vector<Text> addresses, std::initializer_list<TextView> parts);

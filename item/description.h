@@ -44,7 +44,7 @@ Text WithoutScriptWrapper(TextView html);
 // What stands behind each " src=", in either kind of quotes, with the scheme in front of "//".
 std::vector<Text> SourcesIn(TextView html, TextView scheme = "https:");
 
-// A picture by its address. Pages (".htm") are none.
+// Whether an address looks like that of a picture. One with ".htm" never does.
 bool HasPictureEnding(TextView address);  // anywhere in it
 bool IsPictureAddress(TextView address);  // or the word "img"
 // The user wants no GIF or no PNG pictures of descriptions.

@@ -9,7 +9,7 @@ namespace vantorel {
 void NameFullItem(FullItem& state, const Text& title, Text& articleNumber, Layout layout) {
   ItemDownload& item = state.item;
   if (articleNumber.empty()) {
-    // The same one each time: the listing table has the items of all batches.
+    // Made of the id, not of the line number: the listing table has the items of all batches.
     const Text id = SafeName(state.itemId);
     articleNumber = id.empty() ? MadeUpArticleNumber(item.line()) : "NA" + id;
   }
@@ -116,7 +116,8 @@ PackedProduct ProductWithTexts(const FullItem& state, const Text& rawTitle) {
   product["list_time"] = product["modified"] = FormatDateTime(Now());
   product["description"] =
       PacksRemoteDescription() ? state.remoteDescriptionHtml : state.descriptionHtml;
-  // "远程详情页.html" keeps the links to the shop that it is from. Goods offered again must not.
+  // "远程详情页.html" keeps the links to the shop that it is from. The data pack, which goes to the
+  // user's own shop, must not have them.
   if (StripsDescriptionLinks()) {
     product["description"] = StripDetailLinks(product["description"]);
   }

@@ -1,4 +1,5 @@
-// An item of a site that offers every choice (Taobao and its family, JD): its pictures are named
+// An item of a site for which all naming and export options hold (Taobao and its family, JD): its
+// pictures are named
 // and numbered as the user wants them (picture_names.h), and it can go into a data pack. Belongs
 // to the item's worker.
 #pragma once
@@ -13,7 +14,7 @@ struct FullItem {
   explicit FullItem(ItemDownload& download) : item(download) {}
 
   ItemDownload& item;
-  Text itemId;  // as the link has it, or empty: SafeName on its way into a path
+  Text itemId;  // as the link has it, or empty; not yet cleaned for use in a path
 
   PictureTitles pictureTitles;  // what picture names may tell of the item
   int pictureNumber = 1;        // of the next picture; SavePictures moves it
@@ -38,18 +39,20 @@ KindRules PictureRules(const FullItem& state, Kind kind);
 std::vector<SavedPicture> SavePictures(FullItem& state, const std::vector<PictureToSave>& pictures,
                                        KindRules rules);
 
-// The pictures of a description; the step of the rules is that of the number beside their title.
-// Tells the local address of each that is on disk.
+// The pictures of a description; `rules.step` moves the number that stands beside the title in
+// their names. Gives the local address of each that is on disk, by its remote one.
 std::map<Text, Text> SaveDetailPictures(FullItem& state, const std::vector<Text>& addresses,
                                         KindRules rules);
-// Where no description came, the data pack goes on telling the pages that are on disk.
+// When the description did not come this time, the data pack takes the pages that an earlier run
+// has saved.
 void KeepDescriptionOfEarlierRun(FullItem& state);
 // A description for phones, written as in a data pack: "<img>http://...</img><txt>...</txt>".
 // `addresses` are those of its pictures.
 void SaveMobileDescription(FullItem& state, const Text& id, const DescriptionPage& description,
                            const std::vector<Text>& addresses);
 
-// With what all these sites fill in alike: title, times, number and both descriptions.
+// A data pack's row with what Taobao's family and JD fill in alike: title, times, number and both
+// descriptions.
 PackedProduct ProductWithTexts(const FullItem& state, const Text& rawTitle);
 
 }  // namespace vantorel

@@ -11,7 +11,8 @@
 namespace vantorel {
 namespace {
 
-// Sent with a status of success. One with photos is a description, whatever its title says.
+// An error page that came with status 200. A page with photos is a description, whatever its title
+// says.
 bool IsErrorPage(const Page& document) {
   if (document.text.empty()) return true;
   return WhyNothingOn(document) != Trouble::kNotRecognised &&
@@ -80,7 +81,8 @@ Text ItemDownload::ReadIfAny(TextView url, const Sign& sign, const Reading& how)
 }
 
 Text ItemDownload::NeedIfAny(Page document, const Sign& sign) {
-  // Only the status counts. A page that came with status 200 and says "找不到" has a text.
+  // Only status 404, which leaves no text, means "there is none". A page that says "找不到" with
+  // status 200 is a failed read.
   if (document.trouble == Trouble::kGone && document.text.empty()) return {};
   return Need(std::move(document), sign);
 }

@@ -111,9 +111,11 @@ class ItemDownload {
   Text NeedIfAny(Page document, const Sign& sign);
   Text Read(TextView url, const Reading& how = {});
   Text Need(Page document);
-  // False for an item that has failed as far as can be told yet. Ask behind the description.
+  // False for an item that has failed as far as can be told yet. Ask after the description has been
+  // saved.
   bool IsRecognised() const;
-  // For what is whole without main and description pictures, as a data pack.
+  // The item has not failed, even without main and description pictures. A data pack is such a
+  // case.
   void Recognise() { foundPictures_ = true; }
   // The site gives the description for phones to nobody. The item is whole without it and without
   // its empty folder; the batch's closing line counts such items.
@@ -134,8 +136,9 @@ class ItemDownload {
   Text FolderOf(Kind kind) const;
   Text kindFolder() const { return FolderOf(kind_); }  // of the kind that has begun
 
-  // Saving. Without Begin it saves whatever the user has ticked. In every list an address that is
-  // empty is passed over, and but for descriptions one that repeats.
+  // Saving. These don't ask whether the user has ticked the kind; Begin does. Empty addresses are
+  // passed over,
+  // and so are repeated ones, except in descriptions.
 
   void SaveMain(std::vector<Text> addresses, const MainRules& rules = {});  // numbered from 1
   // Named; a picture without a name has its position instead.
@@ -154,8 +157,8 @@ class ItemDownload {
   void SaveArticle(const DescriptionPage& page, std::vector<Text> addresses);
   // The same for the SourcesIn a description. One without pictures gets empty pages.
   void SavePicturesOf(TextView html, TextView scheme = "https:");
-  // Those pages alone, as far as the user wants them. The local one comes back as it is then:
-  // without links, unless the user keeps them.
+  // Writes "详情.html" and "远程详情页.html", as far as the user wants them, and saves no picture.
+  // Returns the local page, without its links unless the user keeps them.
   Text WriteDescriptionPages(Text local, const Text& remote, bool always = false);
 
   // Into the folder of the kind that has begun, when the user wants videos.
@@ -163,7 +166,7 @@ class ItemDownload {
   // A text of the item's own, as a note. Nothing of another item is overwritten.
   void WriteText(TextView folder, TextView fileName, TextView text);
 
-  // For sites that choose names and rules themselves, which begin as those of the kind.
+  // For sites that choose names and rules themselves: they change what RulesFor gives.
   KindRules RulesFor(Kind kind) const;
   std::vector<SavedPicture> Save(const std::vector<PictureToSave>& pictures, KindRules& rules);
   // The pictures of a page. It comes back with their local addresses in it.

@@ -64,9 +64,9 @@ struct ItemFolderName {
 
 // For sites that number their goods but don't always say it: "NA00007".
 Text MadeUpArticleNumber(const BatchLine& line);
-// For sites without any: "NA" and at most so many of the id's last characters.
+// For sites without article numbers: "NA" and at most so many of the id's last characters.
 Text ArticleNumberOfId(TextView id, size_t characters);
-// For the many whose article number and product code are both that, of six characters.
+// For the many sites whose article number and product code are both ArticleNumberOfId(id, 6).
 ItemName NumberedById(Text title, Text id);
 
 ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const DateTime& now);

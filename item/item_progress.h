@@ -20,7 +20,7 @@ class ItemProgress {
   void Count(const SavedPicture& picture, bool asNewFile = true);
   void CountFile();
   void CountMissing(Trouble why = Trouble::kMissing);
-  // The first trouble is the item's, unless a later one is that the disk takes nothing.
+  // The item ends with the first trouble that is noted; only kCannotWrite replaces an earlier one.
   void Note(Trouble trouble);
   // A trouble with words of its own, which the end of the batch repeats.
   void Explain(Trouble trouble, TextView words);

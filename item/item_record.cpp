@@ -21,7 +21,7 @@ void ItemRecord::Add(Kind kind, const SavedPicture& picture, const RecordedAs& a
   if (style == RecordStyle::kNone) return;
   const Text address = recordedForm ? recordedForm(as.address) : as.address;
   Block& block = blocks_[kind];
-  if (kind == Kind::kDetail) {  // where each one is, above all those that aren't on disk
+  if (kind == Kind::kDetail) {  // every address, also of pictures that did not arrive
     block.entries += kLine + address;
     return;
   }

@@ -16,7 +16,7 @@ struct PictureTitles {
 
 // Without "智能分类保存" pictures keep the names that their addresses end in.
 bool PicturesAreNumbered();
-// That name; always with the ending of a picture.
+// The name that the address ends in, always with the ending of a picture.
 Text OwnPictureName(TextView address);
 
 // Empty when the user wants none, and where pictures keep their own names.
@@ -26,22 +26,25 @@ Text WithNumber(TextView title, int number);
 // The kind's name in front, unless kinds have folders of their own or the name tells it already.
 Text WithKind(TextView name, Kind kind, bool told);
 
-// All of that, as it is the same for most kinds and sites. The extension begins with its dot.
+// Kind, title part and number put together, as most kinds and sites want it. The extension begins
+// with its dot.
 Text PictureFileName(const PictureTitles& titles, Kind kind, TextView address, int number,
                      TextView extension);
 
-// SKU pictures tell the name of their value as well, and may go without the number.
+// The names of SKU pictures hold that of their value ("红色") as well, and may go without the
+// number.
 Text SkuPictureFileName(const PictureTitles& titles, TextView address, TextView valueName,
                         int number);
 
 int FirstPictureNumber();
 double PictureNumberStep();  // below 0 when the numbers fall
 
-// Pictures of descriptions tell their position, as "A0" to "A9", "B0" and so on. The number stands
+// The names of description pictures hold their position, as "A0" to "A9", "B0" and so on. The
+// number stands
 // only beside a title, and moves by the number that the first picture has.
 Text DetailPictureFileName(const PictureTitles& titles, TextView address, int position, int number);
 double DetailNumberStep();
-// Pictures for phones tell position and item where others keep their own names.
+// Where other pictures keep their own names, those for phones are named by position and item id.
 Text MobilePictureFileName(const PictureTitles& titles, TextView address, TextView itemId,
                            TextView position, int number);
 

@@ -50,7 +50,7 @@ Text TableRow(const Review& review, const Text& place) {
 }
 
 // New reviews push the older ones down, and many buyers are called "匿名用户": without these digits
-// a later run would take the file of another review for its own. The same address gives the same
+// a later run would replace the file of another review. The same address gives the same
 // digits, so that nothing is saved twice.
 Text DigitsOf(TextView address) {
   constexpr size_t kDigits = 5;

@@ -13,7 +13,7 @@ namespace vantorel {
 
 class ItemDownload;
 
-// As its site tells it, whatever of it the user wants to see.
+// A review with all that the site gives; what the user has hidden is left out later.
 struct Review {
   Text time;
   Text day;  // stands in place of the time where the user doesn't want that; may be empty
