@@ -15,11 +15,29 @@ constexpr int kLongestGap = 5;
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
+std::vector<Text> FieldsOf(TextView link) {
+  return Split(After(Replace(Replace(link, "?", "&"), "#", "&"), "&"), "&");
+}
+
+// Where the id stands in a link: "7.html" of its path, or the field "gid=7". They are taken whole,
+// so that item 7 is not found in the link of item 17.
+Text PartsWithId(TextView link, const Text& id) {
+  if (id.empty()) return {};
+  Text parts;
+  for (const Text& part : Split(After(UpToQuery(link), "/"), "/")) {
+    if (Contains(part, id)) parts += " " + part;
+  }
+  for (const Text& field : FieldsOf(link)) {
+    if (After(field, "=") == id) parts += " " + LowerCase(UpTo(field, "=")) + "=" + id;
+  }
+  return parts;
+}
+
 // The fields of a link that say which item is meant: "itemid=7" of "?itemID=7&wfr=wx".
 Text IdFields(TextView link) {
   constexpr TextView kNames[] = {"id", "itemid", "goodsid", "productid", "skuid", "gid"};
   Text fields;
-  for (const Text& field : Split(Replace(Replace(link, "?", "&"), "#", "&"), "&")) {
+  for (const Text& field : FieldsOf(link)) {
     const Text name = Remove(LowerCase(UpTo(field, "=")), "_");
     if (std::ranges::count(kNames, TextView(name)) > 0)
       fields += "&" + name + "=" + After(field, "=");
@@ -31,12 +49,12 @@ Text IdFields(TextView link) {
 // a second folder for one item does less harm than one folder for two.
 Text PlainLink(const Text& link, const Text& id) {
   const Text whole = After(link, "//"), path = UpToQuery(whole);
-  if (!id.empty() && Contains(whole, id)) {
+  if (const Text parts = PartsWithId(whole, id); !parts.empty()) {
     Text plain = GetUrlHost(link);
     for (const Text& part : Split(path, "/")) {  // a number beside the id may be the seller's
       if (!part.empty() && std::ranges::all_of(part, IsDigit)) plain += "/" + part;
     }
-    return plain + " " + id;
+    return plain + parts;
   }
   const Text fields = IdFields(whole);
   const bool endsInNumber = std::ranges::any_of(AfterLast(path, "/"), IsDigit);

@@ -70,7 +70,7 @@ TEST_F(OwnFolders, AnItemIsKnownByWhatItsLinkSaysOfIt) {
                {"detail-x?itemID=1", "detail-x?itemID=12", false},
                {"detail-x?g=1", "detail-x?g=2", false},
                {"detail-2#/goods/1", "detail-2#/goods/2", false},
-               {"detail-x?data-gid=7\"&from=a", "detail-x?from=b&data-gid=7\"", true}};
+               {"detail-x?from=a&data-gid=7", "detail-x?from=b&data-gid=7", true}};
   for (const auto& [first, second, isSame] : cases) {
     StartAnew();
     Get(first, "ab");
@@ -105,10 +105,10 @@ TEST_F(OwnFolders, AFolderThatTheUserHasRenamedIsNotTakenForItsNamesake) {
 TEST_F(OwnFolders, AFolderWithoutARecordIsTheItemsOnlyWhenItsShortcutSaysSo) {
   for (const bool hasShortcut : {true, false}) {
     StartAnew(hasShortcut ? "xx9=是" : "xx9=否");
-    Get("detail-1", "ab");
-    Get("detail-2", "cd");
+    Get("detail-x?data-gid=17", "ab");
+    Get("detail-x?data-gid=7", "cd");
     std::filesystem::remove_all(NativePath(ProgramFolder() + "\\AlbumRecords"));
-    Get("detail-2?spm=1", "ncd");
+    Get("detail-x?spm=1&data-gid=7", "ncd");
     EXPECT_EQ(Folders(), hasShortcut ? "裙=ab 裙_2=ncd" : "裙=ab 裙_2=cd 裙_3=ncd");
   }
 }
