@@ -12,8 +12,6 @@ namespace {
 
 constexpr TextView kLine = "\r\n";
 
-bool IsNumber(TextView text) { return text.find_first_not_of("+-.0123456789") == TextView::npos; }
-
 }  // namespace
 
 void ItemRecord::Add(Kind kind, const SavedPicture& picture, const RecordedAs& as,
@@ -62,26 +60,13 @@ Text ItemRecord::FileText(TextView title, TextView link, TextView belowLink,
   return text;
 }
 
-Text TableCell(TextView text) {
-  Text cell(text);
-  for (TextView breaker : {"\t", "\r\n", "\n", "\r"}) cell = Replace(cell, breaker, " ");
-  cell = Trim(cell);
-  const bool isFormula = !cell.empty() && TextView("=+-@").find(cell[0]) != TextView::npos;
-  return isFormula && !IsNumber(cell) ? "'" + cell : cell;
-}
-
-Text TableLine(const std::vector<Text>& cells) { return Join(cells, "\t") + kLine; }
-
 bool AddRecordRow(const RecordRow& row, const BatchLine& line) {
-  Text cells;
-  for (const Text* cell : {&row.shop, &row.title, &row.link, &row.mainAddresses, &row.skuAddresses,
-                           &row.price, &row.number}) {
-    if (cell != &row.shop) cells += "\t";
-    cells += TableCell(Replace(*cell, ",", " "));
-  }
-  if (!row.choices.empty()) cells += "\t" + TableCell(row.choices);
+  std::vector<Text> cells = {row.shop,         row.title, row.link,  row.mainAddresses,
+                             row.skuAddresses, row.price, row.number};
+  for (Text& cell : cells) cell = Replace(cell, ",", " ");
+  if (!row.choices.empty()) cells.push_back(row.choices);
   Text table = g_recordTable.Change([&](Text& rows) {
-    rows = cells + "\r\n" + rows;
+    rows = CollectedItemRow(cells) + rows;
     return rows;
   });
   if (!g_optRecordSpreadsheet.on()) return true;

@@ -8,6 +8,7 @@
 #include "toolkit/names.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
@@ -41,12 +42,9 @@ void AddLines(const Review& review, const Text& place, std::set<Text>& known, Te
 }
 
 Text TableRow(const Review& review, const Text& place) {
-  const auto quoted = [](TextView cell) {
-    return "\"" + Replace(TableCell(cell), "\"", "\"\"") + "\"";
-  };
-  return quoted(place) + "\t" + review.time + "\t" + quoted(review.buyer) + "\t" +
-         quoted(review.sku) + "\t" + quoted(review.comment) + "\t" + quoted(review.laterTime) +
-         "\t" + quoted(review.laterComment) + "\r\n";
+  const auto quoted = [](TextView text) { return QuotedCell(WithoutBreaks(text)); };
+  return TableLine({quoted(place), TableCell(review.time), quoted(review.buyer), quoted(review.sku),
+                    quoted(review.comment), quoted(review.laterTime), quoted(review.laterComment)});
 }
 
 // New reviews push the older ones down, and many buyers are called "匿名用户": without these digits

@@ -4,15 +4,16 @@
 #include "platform/disk.h"
 #include "platform/system.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
 
-// A cell as a field between tabs, on one line.
+// A cell of a list as a field between tabs, on one line.
 Text Field(TextView cell) { return Trim(Remove(Remove(Replace(cell, "\t", " "), "\r"), "\n")); }
 
 Text FieldsOf(std::vector<Text> cells) {
-  for (Text& cell : cells) cell = Field(cell);
+  for (Text& cell : cells) cell = TableCell(Field(cell));
   return Join(cells, "\t");
 }
 
@@ -58,7 +59,8 @@ void ExportListRows(ListView& list, BalloonTip& tip, TextView suggestedName, Win
 void ExportCategoryTree(const ListView& list, Window* owner) {
   std::vector<Text> lines;
   for (int row = 0; row < list.rowCount(); ++row) {
-    if (list.ticked(row)) lines.push_back(FieldsOf({list.cell(row, 2), list.cell(row, 1)}));
+    if (list.ticked(row))
+      lines.push_back(Field(list.cell(row, 2)) + "\t" + Field(list.cell(row, 1)));
   }
   const Text file = ChooseFileToSave({.filter = "文本文档|*.txt", .extension = "txt"}, owner);
   if (file.empty()) return;

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 
@@ -17,12 +18,20 @@ Text ApplyPriceOperation(double price, TextView operation, double operand) {
   return NumberText(price);
 }
 
+Text CollectedItemRow(std::vector<Text> texts) {
+  for (Text& text : texts) {
+    text = Replace(text, "‘‘", "\"\"");
+    Text cell;  // with two quotes in a row at most
+    for (const char c : text) {
+      if (c != '"' || !cell.ends_with("\"\"")) cell += c;
+    }
+    text = TableCell(cell);
+  }
+  return TableLine(texts);
+}
+
 Text BuildCollectedItemsTable(TextView rows) {
-  Text table = Replace(rows, "‘‘", "\"\"");
-  while (Contains(table, "\"\"\"")) table = Replace(table, "\"\"\"", "\"\"");
-  // Where fields stand between tabs already, a comma belongs to a title or an address.
-  if (!Contains(table, "\t")) table = Replace(table, ",", "\t");
-  return "店铺名称\t商品标题\t宝贝地址\t主图\t属性图\t价格\t货号\r\n" + table;
+  return TableLine({"店铺名称", "商品标题", "宝贝地址", "主图", "属性图", "价格", "货号"}) + rows;
 }
 
 bool ContainsAnyKeyword(TextView text, TextView words) {

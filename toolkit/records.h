@@ -9,8 +9,8 @@ namespace vantorel {
 // that makes no sense, leaves the price.
 Text ApplyPriceOperation(double price, TextView operation, double operand);
 
-// The content of "下图记录.xls": column titles, then the rows, whose fields are separated by
-// tabs.
+// A line of "下图记录.xls", and the content of that file: column titles, then such lines.
+Text CollectedItemRow(std::vector<Text> texts);
 Text BuildCollectedItemsTable(TextView rows);
 
 // One word a line; empty lines are none.

@@ -8,6 +8,7 @@
 #include "platform/web_requests.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 #include "tools/tool_boxes.h"
 
 namespace vantorel {
@@ -28,8 +29,6 @@ Text TailOf(const WechatAlbum& album) {
 Text KeyOf(const WechatAlbum& album) {
   return album.link.empty() ? album.stamp + album.description : album.link;
 }
-
-Text Quoted(TextView cell) { return "\"" + Replace(cell, "\"", "\"\"") + "\""; }
 
 class WechatRun {
  public:
@@ -147,10 +146,8 @@ class WechatRun {
 
   void AddToTable(const WechatAlbum& album, TextView description, TextView path, TextView count,
                   TextView addresses) {
-    table_ += Join({Quoted(FormatDateTime(album.time())), Quoted(description),
-                    Quoted(ShownPath(path)), count, Quoted(addresses)},
-                   "\t") +
-              "\r\n";
+    table_ += TableLine({QuotedCell(FormatDateTime(album.time())), QuotedCell(description),
+                         QuotedCell(ShownPath(path)), TableCell(count), QuotedCell(addresses)});
   }
 
   void SaveAlbum(const WechatAlbum& album, DownloadFolder& common) {

@@ -11,6 +11,7 @@
 #include "shell/options.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -71,8 +72,10 @@ class AlbumDownload {
   }
 
   Text TableRow(int number) const {
-    return NumberText(number) + ",\"" +
-           Join({album_.title, album_.address, addresses_, description_}, "\",\"") + "\"\r\n";
+    return Join({NumberText(number), QuotedCell(album_.title), QuotedCell(album_.address),
+                 QuotedCell(addresses_), QuotedCell(description_)},
+                ",") +
+           "\r\n";
   }
 
  private:

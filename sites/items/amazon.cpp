@@ -11,6 +11,7 @@
 #include "sites/items/amazon_page.h"
 #include "toolkit/escapes.h"
 #include "toolkit/names.h"
+#include "toolkit/table_cells.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -23,11 +24,6 @@ constexpr int kSlowerThanOthers = 10;  // the site turns away visitors who come 
 constexpr TextView kMainTable = "Vantorel_亚马逊主图外链";
 constexpr TextView kColorTable = "Vantorel_亚马逊属性图外链";
 constexpr TextView kTableHead = "title,id,url,url1,url2,url3,url4,url5,url6,url7,url8\r\n";
-
-Text CsvCell(const Text& text) {
-  const Text cell = TableCell(text);
-  return ContainsAny(cell, {",", "\""}) ? "\"" + Replace(cell, "\"", "\"\"") + "\"" : cell;
-}
 
 // The home page and notices have a canonical address too.
 bool IsItemPage(const Text& page) {

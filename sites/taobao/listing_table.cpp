@@ -2,6 +2,7 @@
 
 #include "platform/disk.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
@@ -31,7 +32,7 @@ void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView si
   const Text sku = prefix + state.facts.number;
   const Text ofValue = skuName.empty() ? Text() : sku + "_" + skuName;
   std::vector<Text> cells = {state.item.link(),
-                             "\"'" + state.itemId + "\"",
+                             "'" + state.itemId,
                              state.facts.number,
                              prefix,
                              sku,
@@ -39,7 +40,8 @@ void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView si
                              size.empty() ? Text() : ofValue + "_" + size,
                              state.facts.price,
                              state.item.title()};
-  for (Text& cell : cells) cell = TableCell(cell);
+  // Without its apostrophe and quotes, a spreadsheet shows a long id as 5.23E+11.
+  for (Text& cell : cells) cell = &cell == &cells[1] ? QuotedCell(cell) : TableCell(cell);
   const Text row = TableLine(cells);
   g_listingRows.Change([&](Text& rows) { rows += row; });
 }

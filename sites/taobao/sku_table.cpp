@@ -3,20 +3,21 @@
 #include "platform/disk.h"
 #include "sites/taobao/item_state.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
 
 SharedText g_skuRecordTable;
 
-// A plain quote would take in the cells behind it.
+// In this table a plain quote is written as a Chinese one.
 Text Cell(TextView text) { return TableCell(Replace(text, "\"", "”")); }
 
 // The last one first, all in one cell.
 Text AttributesCell(const ItemFacts& facts) {
   Text lines;
   for (const Text& attribute : facts.attributes) lines = Cell(attribute) + "\n" + lines;
-  return "\"" + lines + "\"";
+  return QuotedCell(lines);
 }
 
 // Empty where the page doesn't name its colours.

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "item/item_record.h"
 #include "shell/options.h"
 
 namespace vantorel {
@@ -32,15 +31,6 @@ TEST(ItemNames, FollowTheTemplate) {
     g_folderTitleFields = fields;
     EXPECT_EQ(NameItemFolder(item, line, now).folder, folder) << fields;
   }
-}
-
-TEST(ItemRecord, CellsStayCells) {
-  const std::pair<TextView, TextView> cases[] = {{"红裙\t大码\r\n新款 ", "红裙 大码 新款"},
-                                                 {"=HYPERLINK(\"x\")", "'=HYPERLINK(\"x\")"},
-                                                 {"@a", "'@a"},
-                                                 {"-12.5", "-12.5"},
-                                                 {"+86 1", "'+86 1"}};
-  for (const auto& [text, cell] : cases) EXPECT_EQ(TableCell(text), cell);
 }
 
 }  // namespace

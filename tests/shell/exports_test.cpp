@@ -25,7 +25,7 @@ class Exports : public testing::Test {
   Exports() {
     window.Open();
     window.超级列表框1.AddRow({"1", "红\t裙\r\n", "12.5", "", "a.jpg"});
-    window.超级列表框1.AddRow({"2", "蓝裙", "8", "30", "b.jpg"});
+    window.超级列表框1.AddRow({"2", "=蓝裙", "-8", "30", "b.jpg"});
     window.超级列表框1.AddRow({"3", "鞋子", "99", "1", "c.jpg"});
     AnswerQuestionsWith([this](const Question& question) -> std::vector<Text> {
       asked.push_back(question.text);
@@ -47,7 +47,7 @@ TEST_F(Exports, SelectedRowsBecomeATable) {
   window.超级列表框1.SelectAll();
   ExportListRows(window.超级列表框1, window.气球提示框1, "结果", &window);
   EXPECT_EQ(TextOfBytes(ReadFile(file)),
-            "标题\t价格\t销量\r\n红 裙\t12.5\t\r\n蓝裙\t8\t30\r\n鞋子\t99\t1");
+            "标题\t价格\t销量\r\n红 裙\t12.5\t\r\n'=蓝裙\t-8\t30\r\n鞋子\t99\t1");
   EXPECT_THAT(window.气球提示框1.text(), testing::HasSubstr("所选择的3个记录"));
   EXPECT_THAT(opened.addresses, testing::ElementsAre(FileUrl(file)));
 }

@@ -15,13 +15,9 @@ TEST(Records, PriceRule) {
 }
 
 TEST(Records, TableOfItems) {
-  const Text titles = "店铺名称\t商品标题\t宝贝地址\t主图\t属性图\t价格\t货号\r\n";
-  EXPECT_EQ(BuildCollectedItemsTable("a,b\r\nx\"\"\"\"y\r\n"), titles + "a\tb\r\nx\"\"y\r\n");
-  // A title with a comma stays in its column.
-  EXPECT_EQ(BuildCollectedItemsTable("店\t红,蓝\thttp://a\r\n"),
-            titles + "店\t红,蓝\thttp://a\r\n");
-  const Text once = BuildCollectedItemsTable("a\t‘‘b\"\"\"\r\n");
-  EXPECT_EQ(once, titles + "a\t\"\"b\"\"\r\n");
+  EXPECT_EQ(BuildCollectedItemsTable(CollectedItemRow({"红,蓝", "x\"\"\"\"y", "a‘‘b", "‘‘=1+1"})),
+            "店铺名称\t商品标题\t宝贝地址\t主图\t属性图\t价格\t货号\r\n"
+            "红,蓝\tx\"\"y\ta\"\"b\t'\"\"=1+1\r\n");
 }
 
 TEST(Records, Keywords) {
