@@ -98,7 +98,7 @@ void DownloadArticle(DownloadRun& run, const Text& link, const Text& width) {
   for (const SavedPicture& picture : folder.Save(PicturesAt(Pieces(body, "src=\"", "\"")))) {
     if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
   }
-  folder.SaveText(title + ".html", PageFile(DescriptionPage(body).With(files)));
+  folder.SaveText(title + ".html", LocalPageFile(DescriptionPage(body).With(files)));
 }
 
 struct DuitangWindow final : Window {

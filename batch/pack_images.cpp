@@ -145,7 +145,7 @@ class Pack {
   void SavePage(const Text& html, TextView name, KindRules& rules) {
     const Text page = item_.SavePage(DescriptionPage(html), rules);
     if (page.empty() || !g_optLocalDetailPage.on()) return;
-    Written(WriteFile(rules.folder + name + ".html", PageFile(page)));
+    Written(WriteFile(rules.folder + name + ".html", LocalPageFile(page)));
   }
 
   bool CopyPicture(TextView from, TextView to, const KindRules& rules) {

@@ -5,12 +5,17 @@
 #include "item/addresses.h"
 #include "shell/options.h"
 #include "toolkit/html.h"
+#include "toolkit/scripts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
 constexpr TextView kEncodingLine = "<meta charset=\"gbk\">\r\n";
+// With this line the browser itself refuses a script that WithoutScripts has overlooked.
+constexpr TextView kPolicyLine =
+    "<meta http-equiv=\"Content-Security-Policy\" "
+    "content=\"script-src 'none'; object-src 'none'; frame-src 'none'\">\r\n";
 
 // Where the next address begins.
 size_t FindAddress(TextView html, size_t from) {
@@ -195,6 +200,8 @@ Text PictureTag(TextView address) { return "<img src=\"" + Text(address) + "\">"
 
 Text PageFile(TextView html) { return Text(kEncodingLine) + html; }
 
-Text HtmlOfPageFile(TextView page) { return After(page, kEncodingLine); }
+Text LocalPageFile(TextView html) { return PageFile(kPolicyLine + WithoutScripts(html)); }
+
+Text HtmlOfPageFile(TextView page) { return Remove(After(page, kEncodingLine), kPolicyLine); }
 
 }  // namespace vantorel

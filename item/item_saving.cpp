@@ -190,7 +190,7 @@ Text ItemDownload::WriteDescriptionPages(Text local, const Text& remote, bool al
   if (StripsDescriptionLinks()) local = StripDetailLinks(local);
   if (!IsRecognised()) return local;
   const Text folder = FolderOf(Kind::kDetail);
-  if (always || g_optLocalDetailPage.on()) WriteText(folder, "详情.html", PageFile(local));
+  if (always || g_optLocalDetailPage.on()) WriteText(folder, "详情.html", LocalPageFile(local));
   if (always || g_optRemoteDetailPage.on()) WriteText(folder, "远程详情页.html", PageFile(remote));
   return local;
 }

@@ -13,10 +13,14 @@
 #include "platform/window/window_body.h"
 #include "shell/options.h"
 #include "tests/support/ui.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
+
+// Every local page has this line, so fixtures don't repeat it.
+constexpr TextView kPolicy = "<meta http-equiv=\"Content-Security-Policy\"";
 
 // "20190305_091502共下图3个地址\"
 Text WithoutBatchFolder(const Text& path) {
@@ -112,7 +116,7 @@ Text StartedBatch::Saved() const {
     } else if (size.width > 0) {
       all += " " + NumberText(size.width) + "x" + NumberText(size.height) + "\n";
     } else {
-      all += "\n" + Indented(TextOfBytes(content));
+      all += "\n" + Indented(RemoveElements(TextOfBytes(content), kPolicy, "\n"));
     }
   }
   for (const auto& [name, path] : files) {
