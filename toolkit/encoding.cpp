@@ -97,7 +97,7 @@ class GbkReader {
       character = tables_.Unicode(at);
       size = 2;
     } else if (left >= 4 && IsLead(at[0]) && IsDigit(at[1]) && IsLead(at[2]) && IsDigit(at[3])) {
-      const Iconv fromGb18030("UTF-32LE", "GB18030");
+      thread_local const Iconv fromGb18030("UTF-32LE", "GB18030");
       if (fromGb18030.Convert(at, 4, &character, sizeof character) != sizeof character) {
         character = kNoCharacter;
       }

@@ -25,7 +25,8 @@ Text ChangeParts(TextView text, TextView marker, Letters letters, ChangePart cha
 }
 
 Text ShortenSpaces(Text text) {
-  while (Contains(text, "  ")) text = Replace(text, "  ", " ");
+  const auto areSpaces = [](char a, char b) { return a == ' ' && b == ' '; };
+  text.erase(std::unique(text.begin(), text.end(), areSpaces), text.end());
   return text;
 }
 
@@ -92,8 +93,11 @@ std::vector<Text> ElementsWith(TextView page, TextView word) {
   for (size_t at = Find(markup, "<"); at != kNotFound; at = Find(markup, "<", at + 1)) {
     const TextView rest = TextView(markup).substr(at);
     const TextView tag = StartTagOf(rest);
-    if (!Contains(tag, word)) continue;
-    const TextView name = tag.substr(1, tag.find_first_of(" \t\r\n/>", 1) - 1);
+    if (!Contains(tag, word)) {
+      at += tag.size() - 1;  // a "<" in a quoted value begins no tag
+      continue;
+    }
+    const TextView name = tag.substr(1, tag.find_first_of(" \t\r\n/<>", 1) - 1);
     const bool isEmpty = SameText(name, "img") || SameText(name, "meta") || tag.ends_with("/>");
     TextView element = tag;
     if (!isEmpty) {

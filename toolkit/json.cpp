@@ -2,15 +2,15 @@
 
 #include <algorithm>
 #include <cctype>
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "toolkit/encoding.h"
+#include "toolkit/proportion.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
-
-using Node = nlohmann::ordered_json;
 
 constexpr int kDeepestNesting = 200;
 constexpr TextView kWhiteSpace = " \t\r\n";
@@ -103,8 +103,8 @@ bool CopyWord(TextView& text, Text& strict, bool alone) {
   return true;
 }
 
-// The value that the text begins with, as strict JSON. Empty when it doesn't end.
-Text StrictValue(TextView text) {
+// Takes the value that the text begins with, as strict JSON. Empty when it doesn't end.
+Text TakeStrictValue(TextView& text) {
   Text strict;
   int depth = 0;
   do {
@@ -128,15 +128,72 @@ Text StrictValue(TextView text) {
 
 Text GbkOf(const std::string& utf8) { return Utf8BytesToGbkText(Bytes(utf8)); }
 
-bool HoldsSomething(const Node& node) {
-  return node.is_string() ? !node.get_ref<const std::string&>().empty() : !node.empty();
-}
+// The parser's own tree either loses the order of the keys or compares each key with all others.
+struct Node {
+  enum Kind { kNull, kString, kList, kObject } kind = kNull;
+  std::string utf8;            // of a string
+  std::vector<Node> children;  // in the order of the text
+  using Places = std::map<std::string, size_t, std::less<>>;
+  std::unique_ptr<Places> places;  // of an object's children, by their keys
+
+  bool HoldsSomething() const { return !utf8.empty() || !children.empty(); }
+  const Node* Child(std::string_view key) const {
+    if (kind != kObject) return nullptr;
+    const auto place = places->find(key);
+    return place == places->end() ? nullptr : &children[place->second];
+  }
+};
+
+// Makes the tree of what the parser finds. Strict JSON has its numbers and truths as strings.
+class TreeBuilder final : public nlohmann::json::json_sax_t {
+ public:
+  explicit TreeBuilder(Node& root) : next_(&root) {}
+
+  bool null() override { return Add(Node::kNull); }
+  bool string(std::string& utf8) override { return Add(Node::kString, std::move(utf8)); }
+  bool start_array(size_t) override { return Add(Node::kList); }
+  bool start_object(size_t) override { return Add(Node::kObject); }
+  bool end_array() override { return Close(); }
+  bool end_object() override { return Close(); }
+  // A key that comes again keeps its place and takes the later value.
+  bool key(std::string& key) override {
+    Node& object = *open_.back();
+    const auto [place, isNew] = object.places->try_emplace(key, object.children.size());
+    next_ = isNew ? &object.children.emplace_back() : &object.children[place->second];
+    return true;
+  }
+
+  bool boolean(bool) override { return false; }
+  bool number_integer(int64_t) override { return false; }
+  bool number_unsigned(uint64_t) override { return false; }
+  bool number_float(double, const std::string&) override { return false; }
+  bool binary(binary_t&) override { return false; }
+  bool parse_error(size_t, const std::string&, const nlohmann::json::exception&) override {
+    return false;
+  }
+
+ private:
+  bool Add(Node::Kind kind, std::string utf8 = {}) {
+    Node& node = next_ ? *std::exchange(next_, nullptr) : open_.back()->children.emplace_back();
+    node = {kind, std::move(utf8)};
+    if (kind == Node::kObject) node.places = std::make_unique<Node::Places>();
+    if (kind == Node::kObject || kind == Node::kList) open_.push_back(&node);
+    return true;
+  }
+  bool Close() {
+    open_.pop_back();
+    return true;
+  }
+
+  Node* next_;  // where the next value goes, unless it is the next one of a list
+  std::vector<Node*> open_;
+};
 
 const Node* FindIn(const Node& node, std::string_view key) {
-  if (!node.is_structured()) return nullptr;
-  for (auto child = node.begin(); child != node.end(); ++child) {
-    if (node.is_object() && child.key() == key && HoldsSomething(*child)) return &*child;
-    if (const Node* found = FindIn(*child, key)) return found;
+  const Node* const own = node.Child(key);
+  for (const Node& child : node.children) {
+    if (&child == own && child.HoldsSomething()) return own;
+    if (const Node* found = FindIn(child, key)) return found;
   }
   return nullptr;
 }
@@ -150,40 +207,44 @@ struct JsonNodes {
   }
   static Json PartOf(const std::shared_ptr<const void>& whole, const Node* part) {
     Json value;
-    if (part && !part->is_null() && !part->is_discarded()) value.node_ = {whole, part};
+    if (part && part->kind != Node::kNull) value.node_ = {whole, part};
     return value;
   }
 };
 
-Json Json::Parse(TextView text, size_t from) {
-  if (from >= text.size()) return {};
-  const Bytes utf8 = GbkToUtf8(StrictValue(text.substr(from)));
-  const auto root = std::make_shared<const Node>(Node::parse(utf8.raw(), nullptr, false));
+namespace {
+
+// Leaves the text where reading it has ended, also without a value.
+Json TakeValue(TextView& text) {
+  const Bytes utf8 = GbkToUtf8(TakeStrictValue(text));
+  const auto root = std::make_shared<Node>();
+  TreeBuilder builder(*root);
+  if (utf8.empty() || !nlohmann::json::sax_parse(utf8.raw(), &builder)) return {};
   return JsonNodes::PartOf(root, root.get());
 }
 
-namespace {
-
 std::vector<Json> ValuesBehind(TextView text, TextView marker, size_t most) {
-  // A page that is cut short would otherwise be read to its end once for each marker.
-  constexpr int kMostMisses = 100;
   std::vector<Json> values;
-  size_t at = 0;
-  for (int misses = 0; misses < kMostMisses && values.size() < most && !marker.empty();) {
+  // A page that is cut short would otherwise be read to its end once for each marker.
+  size_t read = 0;
+  for (size_t at = 0; read < MostToReadOf(text) && values.size() < most && !marker.empty();) {
     at = Find(text, marker, at);
     if (at == kNotFound) break;
     at += marker.size();
-    const Json value = Json::Parse(text, text.find_first_not_of(" \t\r\n:=(", at));
-    if (HoldsSomething(JsonNodes::Of(value))) {
-      values.push_back(value);
-    } else {
-      ++misses;
-    }
+    TextView rest = text.substr(std::min(text.find_first_not_of(" \t\r\n:=(", at), text.size()));
+    const Json value = TakeValue(rest);
+    read += text.size() - at - rest.size();
+    if (JsonNodes::Of(value).HoldsSomething()) values.push_back(value);
   }
   return values;
 }
 
 }  // namespace
+
+Json Json::Parse(TextView text, size_t from) {
+  text.remove_prefix(std::min(from, text.size()));
+  return TakeValue(text);
+}
 
 Json Json::Behind(TextView text, TextView marker) {
   const std::vector<Json> values = ValuesBehind(text, marker, 1);
@@ -198,18 +259,16 @@ Json Json::OfReply(TextView reply) {
   return Parse(reply, std::min(vantorel::Find(reply, "{"), vantorel::Find(reply, "[")));
 }
 
-bool Json::IsList() const { return JsonNodes::Of(*this).is_array(); }
-bool Json::IsObject() const { return JsonNodes::Of(*this).is_object(); }
+bool Json::IsList() const { return JsonNodes::Of(*this).kind == Node::kList; }
+bool Json::IsObject() const { return JsonNodes::Of(*this).kind == Node::kObject; }
 
 Json Json::operator[](TextView key) const {
-  const Node& node = JsonNodes::Of(*this);
-  const auto found = node.find(std::string(GbkToUtf8(key).raw()));
-  return found == node.end() ? Json() : JsonNodes::PartOf(node_, &*found);
+  return JsonNodes::PartOf(node_, JsonNodes::Of(*this).Child(GbkToUtf8(key).raw()));
 }
 
 Json Json::operator[](size_t index) const {
-  const Node& node = JsonNodes::Of(*this);
-  return IsList() && index < node.size() ? JsonNodes::PartOf(node_, &node[index]) : Json();
+  const std::vector<Node>& children = JsonNodes::Of(*this).children;
+  return IsList() && index < children.size() ? JsonNodes::PartOf(node_, &children[index]) : Json();
 }
 
 Json Json::At(TextView path) const {
@@ -225,23 +284,21 @@ Json Json::Find(TextView key) const {
   return JsonNodes::PartOf(node_, FindIn(JsonNodes::Of(*this), GbkToUtf8(key).raw()));
 }
 
-Text Json::text() const {
-  const Node& node = JsonNodes::Of(*this);
-  return node.is_string() ? GbkOf(node.get_ref<const std::string&>()) : Text();
-}
+Text Json::text() const { return GbkOf(JsonNodes::Of(*this).utf8); }
 
 std::vector<Json> Json::items() const {
   std::vector<Json> items;
-  if (!IsList() && !IsObject()) return items;
-  for (const Node& child : JsonNodes::Of(*this)) items.push_back(JsonNodes::PartOf(node_, &child));
+  for (const Node& child : JsonNodes::Of(*this).children)
+    items.push_back(JsonNodes::PartOf(node_, &child));
   return items;
 }
 
 std::vector<std::pair<Text, Json>> Json::members() const {
-  std::vector<std::pair<Text, Json>> members;
-  if (!IsObject()) return members;
-  for (const auto& member : JsonNodes::Of(*this).items()) {
-    members.emplace_back(GbkOf(member.key()), JsonNodes::PartOf(node_, &member.value()));
+  if (!IsObject()) return {};
+  const Node& node = JsonNodes::Of(*this);
+  std::vector<std::pair<Text, Json>> members(node.children.size());
+  for (const auto& [key, place] : *node.places) {
+    members[place] = {GbkOf(key), JsonNodes::PartOf(node_, &node.children[place])};
   }
   return members;
 }

@@ -1,5 +1,6 @@
 #include "toolkit/regex.h"
 
+#include <boost/iterator/iterator_adaptor.hpp>
 #include <boost/regex.hpp>
 #include <stdexcept>
 
@@ -23,6 +24,23 @@ struct Characters {
   std::vector<size_t> offsets;  // of each character in the text, and the text's size
 };
 
+// A place among the characters that counts how often the search looks at one, and ends it when no
+// look is left. The library's own limit grows with the square of the text, and for each match anew.
+class Place : public boost::iterator_adaptor<Place, const wchar_t*> {
+ public:
+  Place() = default;
+  Place(const wchar_t* at, size_t* looksLeft) : iterator_adaptor(at), looksLeft_(looksLeft) {}
+
+ private:
+  friend boost::iterator_core_access;
+  const wchar_t& dereference() const {
+    if (--*looksLeft_ == 0) throw std::runtime_error("too many steps");
+    return *base();
+  }
+
+  size_t* looksLeft_ = nullptr;
+};
+
 }  // namespace
 
 bool RegexMatcher::Create(TextView pattern, TextView subject, const RegexOptions& options) {
@@ -41,10 +59,13 @@ bool RegexMatcher::Create(TextView pattern, TextView subject, const RegexOptions
   }
 
   const Characters text(subject_);
-  const auto begin = text.characters.begin();
+  size_t looksLeft = 50 * text.characters.size() + 20'000;
+  const Place begin(text.characters.data(), &looksLeft);
   try {
-    for (boost::wsregex_iterator match(begin, text.characters.end(), expression), end; match != end;
-         ++match) {
+    for (boost::regex_iterator<Place, wchar_t>
+             match(begin, begin + std::ssize(text.characters), expression),
+         end;
+         match != end; ++match) {
       std::vector<Span>& spans = matches_.emplace_back();
       for (const auto& part : *match) {
         spans.push_back(

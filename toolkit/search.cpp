@@ -6,6 +6,8 @@
 #include <cstring>
 #include <unordered_set>
 
+#include "toolkit/proportion.h"
+
 namespace vantorel {
 namespace {
 
@@ -111,12 +113,39 @@ class Ends {
   Block firstFold_, lastFold_, first_, last_;
 };
 
+// A long text that is searched for comes out of a page, which can make it fit almost at every
+// place. This search (Knuth, Morris and Pratt) never goes back in the text.
+size_t FindLong(TextView text, TextView what, size_t from, Letters letters) {
+  const auto take = [letters](TextView of, size_t& at) -> int {
+    const char first = of[at];
+    const size_t size = CharacterSize(of, at);
+    at += size;
+    if (size == 2) return static_cast<uint8_t>(first) << 8 | static_cast<uint8_t>(of[at - 1]);
+    return letters == Letters::kAnyCase && IsLetter(first) ? first | 0x20 : first;
+  };
+  std::vector<int> wanted;
+  for (size_t at = 0; at < what.size();) wanted.push_back(take(what, at));
+  std::vector<size_t> stillFit(wanted.size());  // when the character behind the n-th doesn't fit
+  const auto advance = [&](size_t fit, int character) {
+    while (fit > 0 && wanted[fit] != character) fit = stillFit[fit - 1];
+    return fit + (wanted[fit] == character);
+  };
+  for (size_t i = 1; i < wanted.size(); ++i) stillFit[i] = advance(stillFit[i - 1], wanted[i]);
+  for (size_t at = from, fit = 0; at < text.size();) {
+    fit = advance(fit, take(text, at));
+    if (fit == wanted.size()) return at - what.size();
+  }
+  return kNotFound;
+}
+
 }  // namespace
 
 size_t Find(TextView text, TextView what, size_t from, Letters letters) {
   if (from >= text.size()) return kNotFound;
   if (what.empty()) return from;
   if (what.size() > text.size() - from) return kNotFound;
+  constexpr size_t kLong = 256;
+  if (what.size() > kLong) return FindLong(text, what, from, letters);
 
   const size_t end = text.size() - what.size() + 1;
   size_t known = from;  // where a character begins; spares looking at the same bytes twice
@@ -288,13 +317,20 @@ std::vector<Text> Pieces(TextView text, TextView start, TextView end) {
 std::vector<Text> CutAllBetween(TextView text, TextView left, TextView right,
                                 const CutOptions& options) {
   std::vector<Text> texts;
-  size_t begin = options.from;
+  size_t room = MostToReadOf(text);  // for the texts that hold another one
   size_t end = 0;
-  while (!left.empty() && (begin = Find(text, left, begin, options.letters)) != kNotFound) {
-    begin += left.size();
+  size_t next = left.empty() ? kNotFound : Find(text, left, options.from, options.letters);
+  while (next != kNotFound) {
+    const size_t begin = next + left.size();
+    next = Find(text, left, begin, options.letters);
     if (end < begin) end = Find(text, right, begin, options.letters);
     if (end == kNotFound) break;
-    Text cut = options.prefix + Text(text.substr(begin, end - begin)) + options.suffix;
+    const TextView between = text.substr(begin, end - begin);
+    if (next < end && next + left.size() <= end) {
+      if (between.size() > room) continue;
+      room -= between.size();
+    }
+    Text cut = options.prefix + between + options.suffix;
     if (options.keepLeft) cut.insert(0, left);
     if (options.keepRight) cut += right;
     if (options.lengthLimit == 0 || cut.size() < options.lengthLimit) {

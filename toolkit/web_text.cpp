@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <set>
 
 #include "toolkit/search.h"
 
@@ -101,11 +102,11 @@ Text NormaliseHeaderNames(TextView headers) {
 Text MergeCookies(Text& stored, Text& fresh) {
   stored = RemoveBlanks(stored);
   fresh = RemoveBlanks(fresh);
-  const std::vector<Text> replacing = Split(fresh, ";");
-  std::vector<Text> items = replacing;
+  std::vector<Text> items = Split(fresh, ";");
+  std::set<Text> replaced;
+  for (const Text& item : items) replaced.insert(CookieName(item));
   for (Text& item : Split(stored, ";")) {
-    const auto sameName = std::ranges::find(replacing, CookieName(item), CookieName);
-    if (sameName == replacing.end()) items.push_back(std::move(item));
+    if (!replaced.contains(CookieName(item))) items.push_back(std::move(item));
   }
   std::erase_if(items, [](const Text& item) { return EndsWith(item, "=deleted"); });
   stored = RemoveDuplicateParts(Join(items, "; "), "; ");

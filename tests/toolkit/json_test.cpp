@@ -41,6 +41,23 @@ TEST(Json, FindsValuesByMarkerPathAndKey) {
   EXPECT_EQ(Json::OfReply(R"(cb1([{"p":"2"}]);)")[0]["p"].text(), "2");
 }
 
+TEST(Json, KeysKeepTheirOrderAndARepeatedOneItsLastValue) {
+  const Json data = Json::Parse(R"({"b":[1],"a":{"k":2},"b":3,"k":4})");
+  EXPECT_THAT(data.texts(), ElementsAre("3", "4"));
+  EXPECT_EQ(data.members().at(1).first, "a");
+  EXPECT_EQ(data.Find("k").text(), "2");
+}
+
+TEST(Json, AMarkerThatStandsVeryOftenGivesEveryValueButNotTheSameTextAgainAndAgain) {
+  Text apart, inside;
+  for (int i = 0; i < 1000; ++i) {
+    apart += "key:null,key:[1],";
+    inside += "key:[/*";
+  }
+  EXPECT_EQ(Json::AllBehind(apart, "key").size(), 1000u);
+  EXPECT_LT(Json::AllBehind(inside + "*/1]", "key").size(), 20u);
+}
+
 TEST(Json, EndlessNestingIsNoValue) {
   EXPECT_FALSE(Json::Parse(Text(1'000'000, '[') + Text(1'000'000, ']')));
 }

@@ -137,6 +137,20 @@ TEST(Cuts, EverythingBetweenTwoMarkers) {
       ElementsAre("(<1>)", "(<>)"));
 }
 
+TEST(Cuts, OverlappingTextsStayInProportionToThePage) {
+  const Text page = Text(20'000, '{') + "a}{b}";
+  const std::vector<Text> texts = CutAllBetween(page, "{", "}");
+  EXPECT_LT(Join(texts, "").size(), 10 * page.size());
+  EXPECT_THAT(texts, testing::IsSupersetOf({Text("a"), Text("b")}));
+}
+
+TEST(Cuts, ALongMarkerIsFoundLikeAShortOne) {
+  const Text run(300, 'a');
+  EXPECT_EQ(Find("红" + run + "aaB红", run + "b红", 0, Letters::kAnyCase), 4u);
+  EXPECT_EQ(Find(run + "B", run + "b"), kNotFound);
+  EXPECT_EQ(Find("\x81" + run, run), kNotFound);  // its first "a" is half of a character
+}
+
 TEST(Cuts, BeforeAndBehindAMarker) {
   EXPECT_EQ(UpTo("连衣裙-达令-达令", "-达令"), "连衣裙");
   EXPECT_EQ(UpTo("连衣裙", "-达令"), "连衣裙");
