@@ -1,6 +1,7 @@
 #include "item/description.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "item/addresses.h"
 #include "shell/options.h"
@@ -67,17 +68,24 @@ constexpr std::span<const Rewrite> kMarkupRewrites = std::span(kRewrites).first(
 
 Text WithoutPlaceholder(TextView html, TextView path) {
   Text kept;
-  size_t done = 0;
+  size_t done = 0, seen = 0;
+  // The last blank and quote in front of `seen`, and the last blank in front of that quote.
+  size_t blank = kNotFound, open = kNotFound, name = kNotFound;
   for (size_t at = Find(html, path, 0, kAny); at != kNotFound;) {
     // Quotes, blanks and "=" are never the second byte of a character.
-    const size_t open = html.find_last_of("\"'", at);
-    const size_t close = open == kNotFound ? open : html.find(html[open], at);
-    const size_t name = open == kNotFound ? open : html.find_last_of(" \t\r\n", open);
-    const bool isAttribute = close != kNotFound && name != kNotFound && name >= done &&
-                             html.substr(name, open - name).ends_with('=');
-    if (isAttribute) {
-      kept.append(html.substr(done, name - done));
-      done = close + 1;
+    for (; seen < at; ++seen) {
+      if (TextView(" \t\r\n").find(html[seen]) != kNotFound) blank = seen;
+      if (html[seen] != '"' && html[seen] != '\'') continue;
+      open = seen;
+      name = blank;
+    }
+    if (name != kNotFound && name >= done && html[open - 1] == '=') {
+      const size_t close = html.find(html[open], at);
+      if (close != kNotFound) {
+        kept.append(html.substr(done, name - done));
+        done = close + 1;
+      }
+      name = kNotFound;
     }
     at = Find(html, path, std::max(done, at + path.size()), kAny);
   }
@@ -152,8 +160,9 @@ DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
   for (size_t at = FindAddress(html_, 0); at != kNotFound;) {
     const char before = at == 0 ? '"' : html_[at - 1];
     size_t next = FindAddress(html_, at + 4);
-    while (next != kNotFound && LeadsOnTo(TextView(html_).substr(at, next - at), before)) {
-      next = FindAddress(html_, next + 4);
+    for (size_t last = at;
+         next != kNotFound && LeadsOnTo(TextView(html_).substr(last, next - last), before);) {
+      last = std::exchange(next, FindAddress(html_, next + 4));
     }
     const TextView piece = TextView(html_).substr(at, next == kNotFound ? next : next - at);
     starts_.push_back(at);
@@ -163,11 +172,12 @@ DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
 }
 
 bool DescriptionPage::IsImgSource(size_t n) const {
-  const size_t open = TextView(html_).rfind('<', starts_[n]);
-  if (open == Text::npos) return false;
-  const TextView tag = TextView(html_).substr(open, starts_[n] - open);
-  return StartsWith(tag, "<img", kAny) &&
-         (EndsWith(tag, "src=\"", kAny) || EndsWith(tag, "src='", kAny));
+  constexpr size_t kLongestTag = 8192;  // or each address could send the search to the page's top
+  TextView tag = TextView(html_).substr(0, starts_[n]);
+  if (!EndsWith(tag, "src=\"", kAny) && !EndsWith(tag, "src='", kAny)) return false;
+  tag.remove_prefix(tag.size() - std::min(tag.size(), kLongestTag));
+  const size_t open = tag.rfind('<');
+  return open != kNotFound && StartsWith(tag.substr(open), "<img", kAny);
 }
 
 bool DescriptionPage::StandsBehind(size_t n, TextView marker) const {

@@ -55,8 +55,9 @@ Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>
   Text plain;
   size_t done = 0;
   for (const Text& img : ElementsWith(markup, "<img")) {
+    if (!img.starts_with("<img")) continue;
     const size_t at = Find(markup, img, done);
-    if (at == kNotFound || !img.starts_with("<img")) continue;
+    if (at == kNotFound) break;
     plain.append(markup, done, at - done);
     done = at + img.size();
     const Text address = source(img);

@@ -1,5 +1,6 @@
 #include "sites/items/amazon_page.h"
 
+#include <map>
 #include <set>
 
 #include "item/addresses.h"
@@ -62,11 +63,11 @@ Text ColorName(TextView listed, size_t position) {
 }
 
 // `before` is what leads up to the entry, and may open a link around it.
-Text ColorId(TextView entry, TextView before, TextView page, TextView itemPath) {
+Text ColorId(TextView entry, TextView before, TextView shownId, TextView itemPath) {
   Text id = GetTextBetween(entry, "data-defaultAsin=\"", "\"");
   if (id.empty()) id = GetTextBetween(entry, "data-dp-url=\"" + Text(itemPath), "\"");
   if (id.empty() && Contains(entry, "data-dp-url=\"\"")) {  // the colour that the page shows
-    id = GetTextBetween(page, "productAsin\":\"", "\"");
+    id = shownId;
   }
   if (id.empty()) id = UpTo(AfterLast(before, "href=\"" + Text(itemPath)), "\"");
   return IdAtFront(id);
@@ -76,13 +77,14 @@ std::vector<AmazonColor> OlderColors(Text page, TextView itemPath) {
   constexpr TextView kEntry = "<li id=\"color_name_";
   if (!Contains(page, "color_name_")) page = Replace(page, "size_name_", "color_name_");
   const std::vector<Text> parts = Split(Replace(page, "<div id=\"color_name_", kEntry), kEntry);
+  const Text shownId = IdAtFront(GetTextBetween(page, "productAsin\":\"", "\""));
   std::vector<AmazonColor> colors;
   for (size_t i = 1; i < parts.size(); ++i) {
     // No next entry ends the last one, which would take any address of the page for its swatch.
     const Text entry = i + 1 < parts.size() ? parts[i] : UpTo(parts[i], "</ul>");
     const Text name = Piece(entry, Contains(entry, "to select") ? "to select" : "alt=\"", "\"");
     AmazonColor color{.name = ColorName(name, i),
-                      .id = ColorId(entry, parts[i - 1], page, itemPath)};
+                      .id = ColorId(entry, parts[i - 1], shownId, itemPath)};
     if (Contains(entry, "http")) {
       color.swatch = "http" + UpTo(UpTo(After(entry, "http"), "\""), ")");
       color.largeSwatch = Contains(color.swatch, "_")
@@ -105,12 +107,16 @@ Text VariantData(TextView page) {
 void AddPicturesOfVariants(std::vector<AmazonColor>& colors, TextView page) {
   const Text data = VariantData(page);
   const Json pictures = Json::Behind(data, "\"colorImages\"");
+  std::map<Text, Text> idOfName;
+  std::map<Text, std::vector<Text>> picturesOfId;
   for (const auto& [name, variant] : Json::Behind(data, "\"colorToAsin\"").members()) {
-    for (AmazonColor& color : colors) {
-      const Text id = variant["asin"].text();
-      if (color.id.empty() && color.name == CleanTitleForFileName(name)) color.id = id;
-      if (color.id == id && color.pictures.empty()) color.pictures = LargestOfEach(pictures[name]);
-    }
+    const Text id = variant["asin"].text();
+    if (!id.empty()) idOfName.emplace(CleanTitleForFileName(name), id);
+    if (picturesOfId[id].empty()) picturesOfId[id] = LargestOfEach(pictures[name]);
+  }
+  for (AmazonColor& color : colors) {
+    if (color.id.empty()) color.id = idOfName[color.name];
+    color.pictures = picturesOfId[color.id];
   }
 }
 

@@ -1,4 +1,6 @@
 // 百度商城
+#include <set>
+
 #include "item/item_download.h"
 
 namespace vantorel {
@@ -17,10 +19,16 @@ Text DescriptionOf(TextView page) {
   Text html = Piece(page, "<div class=\"detail_content\">", "</div>");
   html = Rewritten(Rewritten(html, kPlain), kSchemeRewrites);
   // Most pictures stand in "data-original" once more.
-  for (const Text& source : Distinct(Pieces(html, kSource, "\""))) {
-    html = Remove(html, " data-original=\"" + source + "\"", kAny);
+  constexpr TextView kAgain = " data-original=\"";
+  std::set<Text> sources;
+  for (const Text& source : Distinct(Pieces(html, kSource, "\"")))
+    sources.insert(LowerCase(source));
+  html = Replace(html, kAgain, kAgain, kAny);
+  Text once = UpTo(html, kAgain);
+  for (const Text& piece : Pieces(html, kAgain)) {
+    once += sources.contains(LowerCase(UpTo(piece, "\""))) ? After(piece, "\"") : kAgain + piece;
   }
-  return html;
+  return once;
 }
 
 // Baidu's picture hosts begin with "gss", and their addresses have no ending.

@@ -1,6 +1,7 @@
 // 衣联网. Its blocks have no known markers, so pictures are told by their addresses: those that
 // the page shows as thumbnails are the main pictures, the others its description.
 #include <algorithm>
+#include <set>
 
 #include "browser/item_reader.h"
 #include "item/item_download.h"
@@ -46,26 +47,25 @@ void ScrapeEellyItem(ItemDownload& item) {
   const Text page = item.UsePage(ReadOrAskUser(item.link(), {holdsItem, barrier}));
   item.Name(NamedByTitle(Title(page)));
 
-  std::vector<PictureToSave> thumbnails;  // each with the name that its sizes have in common
-  std::vector<Text> others;
+  std::vector<Text> thumbnails, others;
+  std::set<Text> mainNames;  // what the sizes of each thumbnail have in common
   const auto isMain = [&](const Text& address) {
-    return std::ranges::count(thumbnails, StemOfAddress(FullSize(address)), &PictureToSave::name) >
-           0;
+    return mainNames.contains(StemOfAddress(FullSize(address)));
   };
   for (const Text& address : GoodsPictures(page)) {
     if (FullSize(address) == address) {
       others.push_back(address);
-    } else if (!isMain(address)) {
-      thumbnails.push_back({address, StemOfAddress(FullSize(address))});
+    } else if (mainNames.insert(StemOfAddress(FullSize(address))).second) {
+      thumbnails.push_back(address);
     }
   }
   std::erase_if(others, isMain);
 
   if (item.Begin(Kind::kMain)) {
     std::vector<Text> pictures;
-    for (const PictureToSave& thumbnail : thumbnails) {
-      const Text large = FullSize(thumbnail.address);
-      pictures.push_back(IsRefused(large) ? thumbnail.address : large);
+    for (const Text& thumbnail : thumbnails) {
+      const Text large = FullSize(thumbnail);
+      pictures.push_back(IsRefused(large) ? thumbnail : large);
     }
     item.SaveMain(pictures);
   }

@@ -14,9 +14,16 @@ constexpr TextView kMobilePage = "https://in.m.jd.com/product/graphext/";
 constexpr TextView kOlderMobileInterface = "https://wqsitem.jd.com/detail/";
 constexpr TextView kUrl = R"(url\(\s*(?:&quot;|['"])?(.*?)(?:&quot;|['"])?\s*\))";
 
-Text WithoutElementsWith(Text html, TextView word) {
-  for (const Text& element : ElementsWith(html, word)) html = Remove(html, element);
-  return html;
+Text WithoutElementsWith(TextView html, TextView word) {
+  Text kept;
+  size_t done = 0;
+  for (const Text& element : ElementsWith(html, word)) {
+    const size_t at = Find(html, element, done);
+    if (at == kNotFound) break;
+    kept.append(html, done, at - done);
+    done = at + element.size();
+  }
+  return kept.append(html, done);
 }
 
 Text StyleSheetAddress(TextView html) {

@@ -71,9 +71,9 @@ void AddPictures(ItemDownloadState& state, PackedProduct& product) {
       addresses.push_back(value.address);
     }
     const std::vector<Text> names = SavePackPictures(state, Kind::kSku, addresses);
-    for (size_t i = 0; i < names.size(); ++i) {
+    for (size_t i = names.size(); i-- > 0;) {
       if (names[i].empty()) continue;
-      skus = SkuPictureEntry(names[i], UpTo(ids[i], ":"), After(ids[i], ":")) + skus;
+      skus += SkuPictureEntry(names[i], UpTo(ids[i], ":"), After(ids[i], ":"));
     }
   }
   product["picture"] = main + skus;

@@ -1,6 +1,8 @@
 #include "sites/taobao/data_pages.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 #include "browser/part_content.h"
 #include "item/addresses.h"
@@ -94,9 +96,10 @@ void AddTaobaoSkus(const Json& data, ItemFacts& facts) {
       facts.skuValues.push_back(PicturedValue(name, picture, id));
     }
   }
+  auto skus = SkusByValue(facts.skus);
   for (SkuValue& value : facts.skuValues) {
-    for (const Sku& sku : facts.skus) {
-      if (sku.Has(value.id)) value.sizes.push_back(facts.valueNames[sku.Beside(value.id)]);
+    for (const Sku* sku : std::exchange(skus[value.id], {})) {  // once, should the id come again
+      value.sizes.push_back(facts.valueNames[sku->Beside(value.id)]);
     }
     value.sizes = Distinct(std::move(value.sizes));
   }
@@ -120,12 +123,13 @@ std::optional<Text> OfferScript(TextView page) {
 // The list may go on with the pictures of the SKUs, and a main picture may be one of those too.
 std::vector<Text> WithoutSkuPictures(std::vector<Text> all, const std::vector<SkuValue>& values) {
   constexpr size_t kMostMainPictures = 5;
-  std::vector<Text> ofSkus;
-  for (const SkuValue& value : values) ofSkus.push_back(value.address);
-  const bool holdsAll = std::ranges::all_of(
-      ofSkus, [&](const Text& address) { return std::ranges::count(all, address) > 0; });
+  std::multiset<Text> ofSkus;
+  for (const SkuValue& value : values) ofSkus.insert(value.address);
+  const std::set<Text> listed(all.begin(), all.end());
+  const bool holdsAll =
+      std::ranges::all_of(ofSkus, [&](const Text& address) { return listed.contains(address); });
   while (all.size() > (holdsAll ? 1 : kMostMainPictures)) {
-    const auto last = std::ranges::find(ofSkus, all.back());
+    const auto last = ofSkus.find(all.back());
     if (last == ofSkus.end()) break;
     ofSkus.erase(last);
     all.pop_back();
@@ -259,7 +263,7 @@ std::optional<ItemFacts> OfferOn(TextView page) {
                   .descriptionAddress = OfferDescriptionAddress(*script)};
   facts.mainPictures = OfferPictures(*script, facts.skuValues);
   const Text combinations = Replace(*script, "&gt;", "\\u0026gt;");
-  for (SkuValue& value : facts.skuValues) value.sizes = SizesBeside(combinations, value.nameOnPage);
+  AddSizesBeside(combinations, facts.skuValues);
   for (const Json& attribute : ListOf(*script, "featureAttributes").items()) {
     AddAttribute(facts, attribute["name"].text(), attribute["value"].text());
   }

@@ -34,10 +34,11 @@ ItemFacts FactsAtMarkers(TextView page, TextView link) {
                   .colours = NamedValues(page),
                   .skus = SkusOn(page),
                   .attributes = AttributesOn(page)};
+  std::map<Text, Text> items = ListItemsOn(page);
   for (const Sku& sku : facts.skus) {
     for (const Text& id : sku.ids) {
       if (facts.valueNames.contains(id)) continue;
-      facts.valueNames[id] = GetTextBetween(ListItemOf(page, id), "<span>", "</span>");
+      facts.valueNames[id] = GetTextBetween(items[id], "<span>", "</span>");
     }
   }
   // Pages that only lead on to another one have no title.

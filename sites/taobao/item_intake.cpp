@@ -1,5 +1,6 @@
 #include "sites/taobao/item_intake.h"
 
+#include <map>
 #include <set>
 
 #include "browser/ask_browser.h"
@@ -66,15 +67,16 @@ void AskForHeicAsServed(ItemFacts& facts) {
     const DescriptionPage page(*text);
     addresses.insert(page.addresses().begin(), page.addresses().end());
   }
+  std::map<Text, Text> asWebp;
   for (const Text& address : addresses) {
     if (!Contains(address, kHeicAsJpeg)) continue;
     HttpRequest request = PlainReadRequest(address);
     request.headers.push_back("Range: bytes=0-15");
     const HttpReply reply = Fetch(request);
     if (reply.ok() && reply.body.raw().starts_with("\xFF\xD8")) continue;
-    const Text asWebp = Replace(address, kHeicAsJpeg, kHeicAsWebp);
-    for (Text* text : texts) *text = Replace(*text, address, asWebp);
+    asWebp[address] = Replace(address, kHeicAsJpeg, kHeicAsWebp);
   }
+  for (Text* text : texts) *text = DescriptionPage(*text).With(asWebp);
 }
 
 }  // namespace

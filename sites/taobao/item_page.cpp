@@ -54,9 +54,12 @@ Text PageForSkuLists(TextView page, TextView link) {
 }
 
 Text WithoutBlanksAtColons(TextView page) {
-  constexpr Rewrite kRows[] = {{": ", ":"}, {" :", ":"}};
-  Text squeezed(page);
-  while (Contains(squeezed, ": ")) squeezed = Rewritten(squeezed, kRows);
+  if (!Contains(page, ": ")) return page;
+  Text squeezed;
+  for (const char c : page) {
+    while (c == ':' && squeezed.ends_with(' ')) squeezed.pop_back();
+    if (c != ' ' || !squeezed.ends_with(':')) squeezed += c;
+  }
   return squeezed;
 }
 

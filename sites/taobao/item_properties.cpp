@@ -7,8 +7,6 @@
 
 namespace vantorel {
 
-bool Sku::Has(TextView id) const { return std::ranges::count(ids, Text(id)) > 0; }
-
 Text Sku::Beside(TextView id) const {
   const auto other = std::ranges::find_if(ids, [&](const Text& own) { return own != id; });
   return other == ids.end() ? Text() : *other;
@@ -25,6 +23,17 @@ std::vector<Sku> SkusOn(TextView page) {
                     .stock = Remove(UpTo(After(sku, "\"stock\":"), ","), "\"")});
   }
   return skus;
+}
+
+std::map<Text, std::vector<const Sku*>> SkusByValue(const std::vector<Sku>& skus) {
+  std::map<Text, std::vector<const Sku*>> byValue;
+  for (const Sku& sku : skus) {
+    for (const Text& id : sku.ids) {
+      std::vector<const Sku*>& holders = byValue[id];
+      if (holders.empty() || holders.back() != &sku) holders.push_back(&sku);
+    }
+  }
+  return byValue;
 }
 
 std::vector<Text> AttributesOn(TextView page) {

@@ -2,6 +2,7 @@
 // pages do. Pure functions of text.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "toolkit/text.h"
@@ -13,10 +14,11 @@ struct Sku {
   std::vector<Text> ids;  // of the values: "1627207:28320", property and value
   Text price, stock;      // empty where the page doesn't tell them
 
-  bool Has(TextView id) const;
   Text Beside(TextView id) const;  // the first of its other ids, or nothing
 };
 std::vector<Sku> SkusOn(TextView page);
+// The SKUs that hold each value, by its id. They stay the caller's.
+std::map<Text, std::vector<const Sku*>> SkusByValue(const std::vector<Sku>& skus);
 
 // "材质:棉", in page order.
 std::vector<Text> AttributesOn(TextView page);

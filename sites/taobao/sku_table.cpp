@@ -1,5 +1,7 @@
 #include "sites/taobao/sku_table.h"
 
+#include <utility>
+
 #include "platform/disk.h"
 #include "sites/taobao/item_state.h"
 #include "toolkit/search.h"
@@ -16,13 +18,14 @@ Text Cell(TextView text) { return TableCell(Replace(text, "\"", "”")); }
 // The last one first, all in one cell.
 Text AttributesCell(const ItemFacts& facts) {
   Text lines;
-  for (const Text& attribute : facts.attributes) lines = Cell(attribute) + "\n" + lines;
+  for (size_t i = facts.attributes.size(); i-- > 0;) lines += Cell(facts.attributes[i]) + "\n";
   return QuotedCell(lines);
 }
 
 // Empty where the page doesn't name its colours.
 Text SkuTableRows(const ItemFacts& facts, TextView link) {
   Text rows;
+  auto skus = SkusByValue(facts.skus);
   for (const NamedValue& colour : facts.colours) {
     std::vector<Text> cells(3);
     if (rows.empty()) cells = {TableCell(facts.title), TableCell(link), AttributesCell(facts)};
@@ -35,10 +38,9 @@ Text SkuTableRows(const ItemFacts& facts, TextView link) {
       cells.assign(5, Text());
     };
     bool sold = false;
-    for (const Sku& sku : facts.skus) {
-      if (!sku.Has(colour.id)) continue;
-      const auto size = facts.valueNames.find(sku.Beside(colour.id));
-      addRow(size == facts.valueNames.end() ? Text() : size->second, sku.price);
+    for (const Sku* sku : std::exchange(skus[colour.id], {})) {  // once, should the id come again
+      const auto size = facts.valueNames.find(sku->Beside(colour.id));
+      addRow(size == facts.valueNames.end() ? Text() : size->second, sku->price);
       sold = true;
     }
     if (!sold) addRow({}, {});

@@ -63,24 +63,29 @@ Text PictureOfValue(TextView html, size_t large = 0) {
 
 Text PictureAt(TextView address) { return PictureOfValue("\"" + Text(address) + "\""); }
 
-// Tmall's pages list the pictures apart from the values.
-Text TmallPicture(TextView page, TextView id) {
-  for (const Text& key : {id + Text(";\":[\""), id + Text("\":{\"colorMaterialImg\":\""),
-                          "\"" + Text(id) + "\":\""}) {
-    const Text address = PictureAt(GetTextBetween(page, key, "\"", 0, kExact));
-    if (!address.empty()) return address;
+// Tmall's pages list the pictures apart from the values, behind their ids: ";1627207:28320;":["…"].
+std::map<Text, Text> TmallPictures(TextView page) {
+  std::map<Text, Text> pictures;
+  for (const TextView marker : {";\":[\"", "\":{\"colorMaterialImg\":\"", "\":\""}) {
+    for (size_t at = 0; (at = Find(page, marker, at + 1)) != kNotFound;) {
+      const size_t begin = page.find_last_of("\";", at - 1) + 1;
+      const TextView id = page.substr(begin, at - begin);
+      if (id.empty() || pictures.contains(id)) continue;
+      const Text address = PictureAt(UpTo(page.substr(at + marker.size()), "\""));
+      if (!address.empty()) pictures[id] = address;
+    }
   }
-  return {};
+  return pictures;
 }
 
 // The values of a page in one of kLists.
 class ListReader {
  public:
   ListReader(TextView page, TextView link, const ListLayout& layout)
-      : page_(page),
-        layout_(layout),
-        isTmall_(Contains(link, "tmall")),
-        named_(NamedValues(page)) {}
+      : page_(page), layout_(layout), isTmall_(Contains(link, "tmall")) {
+    if (isTmall_) pictures_ = TmallPictures(page);
+    for (const NamedValue& value : NamedValues(page)) ownNames_[value.id] = value.name;
+  }
 
   std::vector<SkuValue> Values() const {
     const Text list = layout_.everyList ? Join(Pieces(page_, layout_.marker, "</ul>"), "")
@@ -122,8 +127,8 @@ class ListReader {
     std::vector<SkuValue> values;
     for (const Text& html : pieces) {
       const Text id = GetTextBetween(html, "data-value=\"", "\"");
-      Text address = isTmall_ && !id.empty() ? TmallPicture(page_, id) : Text();
-      if (address.empty()) address = PictureOfValue(html, layout_.large);
+      const Text address =
+          pictures_.contains(id) ? pictures_.at(id) : PictureOfValue(html, layout_.large);
       if (!address.empty()) values.push_back(ValueOf(html, id, address));
     }
     return values;
@@ -133,9 +138,9 @@ class ListReader {
     Text name = NameBetween(html, layout_.name);
     if (name.empty()) name = NameBetween(html, layout_.otherName);
     // Taobao's lists show the site's own word for a colour that the seller has renamed.
-    const auto own = std::ranges::find(named_, id, &NamedValue::id);
-    if (own != named_.end() && !own->name.empty() && (!isTmall_ || name.empty())) {
-      return PicturedValue(own->name, address, id);
+    const auto own = ownNames_.find(id);
+    if (own != ownNames_.end() && !own->second.empty() && (!isTmall_ || name.empty())) {
+      return PicturedValue(own->second, address, id);
     }
     SkuValue value = PicturedValue(name, address, id);
     constexpr Rewrite kWide[] = {{"\"", "）"}, {")", "）"}, {"(", "（"}};
@@ -146,7 +151,7 @@ class ListReader {
   const TextView page_;
   const ListLayout& layout_;
   const bool isTmall_;
-  const std::vector<NamedValue> named_;
+  std::map<Text, Text> pictures_, ownNames_;  // by id
 };
 
 std::vector<SkuValue> PicturedValuesOn(TextView page, TextView link) {
@@ -182,28 +187,49 @@ SkuValue PicturedValue(Text nameOnPage, Text address, Text id) {
 
 std::vector<SkuValue> SkuValues(TextView page, TextView link) {
   std::vector<SkuValue> values = PicturedValuesOn(page, link);
-  for (SkuValue& value : values) value.sizes = SizesBeside(page, value.nameOnPage);
+  AddSizesBeside(page, values);
   return values;
 }
 
-std::vector<Text> SizesBeside(TextView page, TextView nameOnPage) {
-  if (nameOnPage.empty()) return {};
-  // "红色>S" and "棉>红色>S" with their ">" escaped, but not "深红色>S".
+void AddSizesBeside(TextView page, std::vector<SkuValue>& values) {
   constexpr TextView kSign = "\\u0026gt;";
-  const Text key = Text(nameOnPage) + kSign;
-  std::vector<Text> found;
-  for (size_t at = Find(page, key); at != kNotFound; at = Find(page, key, at + key.size())) {
-    const TextView before = page.substr(0, at), behind = page.substr(at + key.size());
-    if (before.ends_with('"') || before.ends_with(kSign)) {
-      found.push_back(Replace(UpTo(behind, "\""), kSign, " "));
+  constexpr size_t kLongestCombination = 500;
+  struct Sizes {
+    std::vector<Text> behind, inFront;
+  };
+  std::map<Text, Sizes, std::less<>> ofName;
+  for (const SkuValue& value : values) {
+    if (!value.nameOnPage.empty()) ofName[value.nameOnPage];
+  }
+  if (ofName.empty()) return;
+  const std::vector<Text> texts = Split(page, "\"");
+  for (size_t i = 0; i < texts.size(); ++i) {
+    const TextView text = texts[i];
+    if (text.size() > kLongestCombination) continue;
+    // "红色>S" and "棉>红色>S" with their ">" escaped, but not "深红色>S".
+    for (size_t at = 0, sign; (sign = Find(text, kSign, at)) != kNotFound;) {
+      const auto named = ofName.find(text.substr(at, sign - at));
+      at = sign + kSign.size();
+      if (named != ofName.end())
+        named->second.behind.push_back(Replace(text.substr(at), kSign, " "));
+    }
+    // "S 红色 ",
+    if (!text.ends_with(' ') || i + 1 == texts.size() || !texts[i + 1].starts_with(',')) continue;
+    for (size_t blank = text.find(' '); blank + 1 < text.size();
+         blank = text.find(' ', blank + 1)) {
+      const auto named = ofName.find(text.substr(blank + 1, text.size() - blank - 2));
+      if (named != ofName.end()) named->second.inFront.push_back(text.substr(0, blank));
     }
   }
-  if (found.empty()) {  // "S 红色 ",
-    found = Split(page, " " + Text(nameOnPage) + " \",");
-    if (!found.empty()) found.pop_back();
-    for (Text& size : found) size = AfterLast(size, "\"");
+  for (auto& [name, sizes] : ofName) {  // pages tell each combination several times
+    sizes.behind = Distinct(sizes.behind.empty() ? sizes.inFront : sizes.behind);
   }
-  return Distinct(std::move(found));  // pages tell each combination several times
+  size_t given = 0;  // thousands of values of one name would each get thousands of sizes
+  for (SkuValue& value : values) {
+    if (!value.nameOnPage.empty() && given < page.size())
+      value.sizes = ofName[value.nameOnPage].behind;
+    given += value.sizes.size();
+  }
 }
 
 std::vector<SkuValue> OfferValues(const Json& properties, ToFullSize fullSize) {
@@ -228,14 +254,19 @@ std::vector<SkuValue> PropertyValues(TextView page, ToFullSize fullSize) {
 
 std::vector<NamedValue> NamedValues(TextView page) {
   std::vector<NamedValue> values;
+  std::map<Text, Text> items = ListItemsOn(page);
   for (const auto& [id, name] : Json::Behind(page, "propertyMemoMap").members()) {
-    values.push_back({id, name.text(), PictureOfValue(ListItemOf(page, id))});
+    values.push_back({id, name.text(), PictureOfValue(items[id])});
   }
   return values;
 }
 
-Text ListItemOf(TextView page, TextView id) {
-  return GetTextBetween(page, "data-value=\"" + Text(id) + "\"", "</li>");
+std::map<Text, Text> ListItemsOn(TextView page) {
+  std::map<Text, Text> items;
+  for (const Text& item : Pieces(page, "data-value=\"", "</li>")) {
+    items[UpTo(item, "\"")] += After(item, "\"");
+  }
+  return items;
 }
 
 }  // namespace vantorel

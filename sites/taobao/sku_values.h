@@ -2,6 +2,7 @@
 // them in eight layouts. Pure functions of the page as it came.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "toolkit/json.h"
@@ -19,8 +20,8 @@ SkuValue PicturedValue(Text nameOnPage, Text address, Text id = {});
 
 // In page order, without those that have no picture.
 std::vector<SkuValue> SkuValues(TextView page, TextView link);
-// What follows the value in each combination that the page tells of it, a size for example.
-std::vector<Text> SizesBeside(TextView page, TextView nameOnPage);
+// Gives each value what follows it in each combination that the page tells of it, as a size.
+void AddSizesBeside(TextView page, std::vector<SkuValue>& values);
 
 // The two layouts that newer pages have kept. `fullSize` gives nothing for what is no picture.
 using ToFullSize = Text (*)(TextView address);
@@ -34,7 +35,7 @@ struct NamedValue {
   Text picture;  // full size; may be empty
 };
 std::vector<NamedValue> NamedValues(TextView page);
-// What the list shows of the value with that id.
-Text ListItemOf(TextView page, TextView id);
+// What the list shows of each value, by its id.
+std::map<Text, Text> ListItemsOn(TextView page);
 
 }  // namespace vantorel

@@ -131,8 +131,10 @@ TEST(SkuValues, ComeInSizes) {
       {R"h({"红":1})h", {}},
   };
   for (const auto& row : kRows) {
-    EXPECT_THAT(SizesBeside(row.page, "红"), testing::ElementsAreArray(row.sizes)) << row.page;
-    EXPECT_THAT(SizesBeside(row.page, ""), testing::IsEmpty());
+    std::vector<SkuValue> values = {{.nameOnPage = "红"}, {}};
+    AddSizesBeside(row.page, values);
+    EXPECT_THAT(values[0].sizes, testing::ElementsAreArray(row.sizes)) << row.page;
+    EXPECT_THAT(values[1].sizes, testing::IsEmpty());
   }
 }
 
