@@ -4,6 +4,7 @@
 #include "albums/album_pages.h"
 #include "albums/download_log.h"
 #include "item/description.h"
+#include "item/local_page.h"
 #include "pictures/picture_files.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"

@@ -7,6 +7,7 @@
 #include "fetch/media.h"
 #include "item/item_download.h"
 #include "item/item_folder.h"
+#include "item/local_page.h"
 #include "item/picture_names.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"

@@ -4,19 +4,15 @@
 #include <utility>
 
 #include "item/addresses.h"
+#include "item/local_page.h"
 #include "shell/options.h"
 #include "toolkit/html.h"
-#include "toolkit/scripts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
 constexpr TextView kEncodingLine = "<meta charset=\"gbk\">\r\n";
-// With this line the browser itself refuses a script that WithoutScripts has overlooked.
-constexpr TextView kPolicyLine =
-    "<meta http-equiv=\"Content-Security-Policy\" "
-    "content=\"script-src 'none'; object-src 'none'; frame-src 'none'\">\r\n";
 
 // Where the next address begins.
 size_t FindAddress(TextView html, size_t from) {
@@ -209,8 +205,6 @@ Text DescriptionPage::With(const std::map<Text, Text>& others) const {
 Text PictureTag(TextView address) { return "<img src=\"" + Text(address) + "\">"; }
 
 Text PageFile(TextView html) { return Text(kEncodingLine) + html; }
-
-Text LocalPageFile(TextView html) { return PageFile(kPolicyLine + WithoutScripts(html)); }
 
 Text HtmlOfPageFile(TextView page) { return Remove(After(page, kEncodingLine), kPolicyLine); }
 

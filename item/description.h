@@ -76,9 +76,6 @@ class DescriptionPage {
 Text PictureTag(TextView address);
 // A page as it stands on disk. Browsers take a short text in GBK for something else unless told.
 Text PageFile(TextView html);
-// The same for a page that the user opens from disk: it runs no script.
-Text LocalPageFile(TextView html);
-// Of either file, without the lines that were put in front.
 Text HtmlOfPageFile(TextView page);
 
 }  // namespace vantorel

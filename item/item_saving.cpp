@@ -3,6 +3,7 @@
 
 #include "fetch/video_saver.h"
 #include "item/item_download.h"
+#include "item/local_page.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "shell/wishes.h"

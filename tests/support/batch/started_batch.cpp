@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "app/bind.h"
+#include "item/local_page.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 #include "platform/picture.h"
@@ -13,14 +14,10 @@
 #include "platform/window/window_body.h"
 #include "shell/options.h"
 #include "tests/support/ui.h"
-#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
-
-// Every local page has this line, so fixtures don't repeat it.
-constexpr TextView kPolicy = "<meta http-equiv=\"Content-Security-Policy\"";
 
 // "20190305_091502共下图3个地址\"
 Text WithoutBatchFolder(const Text& path) {
@@ -116,7 +113,8 @@ Text StartedBatch::Saved() const {
     } else if (size.width > 0) {
       all += " " + NumberText(size.width) + "x" + NumberText(size.height) + "\n";
     } else {
-      all += "\n" + Indented(RemoveElements(TextOfBytes(content), kPolicy, "\n"));
+      // Every local page has the policy line, so fixtures don't repeat it.
+      all += "\n" + Indented(Remove(TextOfBytes(content), kPolicyLine));
     }
   }
   for (const auto& [name, path] : files) {
