@@ -1,6 +1,7 @@
 // Descriptions that come again into the old folder, late or not at all.
 #include <algorithm>
 
+#include "platform/disk.h"
 #include "tests/support/batch/started_batch.h"
 #include "toolkit/search.h"
 
@@ -53,6 +54,19 @@ TEST_F(DescriptionAgain, StaysInTheDataPackWhenItDoesNotCome) {
   EXPECT_TRUE(Contains(saved, "\"NOW\",\"<p>cotton</p>\"")) << saved;
   Download(link);
   EXPECT_EQ(Saved(), saved);
+}
+
+TEST_F(DescriptionAgain, LosesItsScriptsInTheLocalPageAlone) {
+  const Text link = "http://item.taobao.com/item.htm?id=1", html = "<b onclick=go()>cotton</b>";
+  web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"}
+      <ul id="J_UlThumb"><li><img data-src="//a.com/m.jpg"></li></ul>)"));
+  web.On("http://a.com/desc", PageReply("var desc='" + html + "';"));
+  Open("xx13=是\r\nxx23=是\r\nxx24=是\r\n独立包=是\r\n复合包=否\r\n下载手机详情=否\r\n");
+  Download(link);
+  const Text local = TextOfBytes(ReadFile(saveFolder + "\\1_Vantorel_红裙\\细节图\\详情.html"));
+  EXPECT_TRUE(Contains(UpTo(local, "<b>cotton</b>"), "script-src 'none'")) << local;
+  EXPECT_FALSE(Contains(local, "onclick")) << local;
+  EXPECT_EQ(CountOccurrences(Saved(), html), 2u) << "the remote page and the pack:\n" << Saved();
 }
 
 TEST_F(DescriptionAgain, IsNotMissedWhereTheSellerHasWrittenNone) {
