@@ -73,7 +73,7 @@ constexpr struct {
     {"long_div_tag", "《<div》>《<div》x《>》", ReadDescription},
     {"blanks_at_a_colon", "a:《 》", ReadTmall},
     {"many_skus",
-     R"(tb-img《<li data-value="1:№"><a style="background:url(//img.alicdn.com/№.jpg)">)"
+     R"h(tb-img《<li data-value="1:№"><a style="background:url(//img.alicdn.com/№.jpg)">)h"
      R"(<span>c№</span></li>》</ul>propertyMemoMap:{《"1:№":"c№",》})"
      R"("skuMap":{《";1:№;2:№;":{"price":"1"},》}})",
      ReadTmall},

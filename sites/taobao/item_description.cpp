@@ -76,7 +76,7 @@ std::vector<Text> PicturesOf(const DescriptionPage& page, bool everyImg) {
     const Text& address = page.addresses()[i];
     if (Contains(address, ".htm", Letters::kAnyCase)) continue;  // a page about a picture
     const bool isShown =
-        page.IsImgSource(i) || Contains(page.html(), "(" + address) || EndsWith(address, ".webp");
+        page.IsImgSource(i) || page.StandsBehind(i, "(") || EndsWith(address, ".webp");
     if (HasUsualEnding(address) || (everyImg && isShown && MayBePicture(address))) {
       pictures.push_back(address);
     }
