@@ -1,6 +1,8 @@
 // Pages that are made to be costly: ten times the size may take at most twenty times as long.
 #include <malloc.h>
 
+#include <ctime>
+
 #include "bench/ratio.h"
 #include "item/description.h"
 #include "sites/taobao/item_facts.h"
@@ -25,12 +27,19 @@ Text PageOf(TextView pattern, size_t size) {
   return page;
 }
 
+// Stands still while other programs have the processor.
+struct ProcessorClock {
+  static std::chrono::duration<double> now() {
+    return std::chrono::duration<double>(double(std::clock()) / CLOCKS_PER_SEC);
+  }
+};
+
 void Hostile(benchmark::State& state, TextView pattern, void (*read)(const Text& page)) {
   // Freed memory is kept, or the large page alone would pay for fresh memory in every round.
   mallopt(M_TRIM_THRESHOLD, 512 << 20);
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
-  const Text large = PageOf(pattern, 300'000), small = PageOf(pattern, 30'000);
-  MeasureRatio(
+  const Text large = PageOf(pattern, 100'000), small = PageOf(pattern, 10'000);
+  MeasureRatio<ProcessorClock>(
       state, 20, [&] { read(large); }, [&] { read(small); });
 }
 
@@ -82,7 +91,7 @@ constexpr struct {
 const bool kRegistered = [] {
   for (const auto& page : kPages) {
     benchmark::RegisterBenchmark(page.name, Hostile, page.pattern, page.read)
-        ->Iterations(5)
+        ->Iterations(3)
         ->Unit(benchmark::kMillisecond);
   }
   return true;

@@ -19,12 +19,12 @@ inline void TooSlow(benchmark::State& state, const std::string& what) {
 
 // Runs both in turn. "ratio" is how many times longer `ours` takes than `other`, median against
 // median; the benchmark fails when that is more than `most`.
-template <typename Ours, typename Other>
+template <typename Clock = std::chrono::steady_clock, typename Ours, typename Other>
 void MeasureRatio(benchmark::State& state, double most, Ours ours, Other other) {
   const auto seconds = [](auto& routine) {
-    const auto start = std::chrono::steady_clock::now();
+    const auto start = Clock::now();
     routine();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return std::chrono::duration<double>(Clock::now() - start).count();
   };
   const auto median = [](std::vector<double>& times) {
     const auto middle = times.begin() + times.size() / 2;
