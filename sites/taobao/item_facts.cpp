@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "fetch/replies.h"
 #include "sites/taobao/data_pages.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/item_page.h"
@@ -44,7 +45,10 @@ ItemFacts FactsAtMarkers(TextView page, TextView link) {
   // Pages that only lead on to another one have no title.
   facts.isPosterPage = !ListsMainPictures(page, link) && !IsItemLink(link) && !IsSearchLink(link) &&
                        !facts.title.empty();
-  if (facts.isPosterPage) facts.mainPictures = PosterPictures(page);
+  // The logo of a notice that came in place of a shop's page is no poster.
+  if (facts.isPosterPage && (IsBareMarkup(Text(page)) || !Contains(page, "<img"))) {
+    facts.mainPictures = PosterPictures(page);
+  }
   return facts;
 }
 
