@@ -49,7 +49,7 @@ void ScrapeJuItem(ItemDownload& item) {
   }
   const Text description = DescriptionAddress(page);
   if (item.Begin(Kind::kDetail) && !id.empty() && !description.empty()) {
-    const Text script = item.Read(description, IsDescription, {Encoding::kGbk});
+    const Text script = item.Read(description, IsDescription, {Encoding::kDetected});
     item.SaveDescription(DescriptionOf(script), {.rewrites = {}, .everyImg = true});
   }
 }

@@ -5,8 +5,11 @@
 namespace vantorel {
 
 Page ReadDocument(TextView address, bool post) {
-  return ReadOnce(
+  Page document = ReadOnce(
       address, {.via = Via::kWebRequestText, .form = post ? std::optional(Text()) : std::nullopt});
+  // A notice may be in UTF-8 without saying so, and is known by its words.
+  document.text = ConvertPage(BytesOfText(document.text), Encoding::kDetected);
+  return document;
 }
 
 Text ReadShopParts(ItemDownload& item, TextView page) {
