@@ -62,7 +62,7 @@ Text PlayAddress(TextView video) {
 }
 
 Page SecondLook(const ItemDownloadState& state) {
-  return ReadAlibabaPage(state.item.link(), WantedPage::kVideoPage);
+  return ReadAlibabaPage(state.item, WantedPage::kVideoPage);
 }
 
 Sign SignOfSecondLook(const ItemDownloadState& state) {
