@@ -37,9 +37,7 @@ class BrowserView : public Unit {
 
   // The page is asked: a worker waits for the reply, the window thread handles events meanwhile.
   // Empty when there is no page, or none that arrived.
-  Text PageSource();              // as the browser writes it down now
-  Text DivSource(TextView name);  // of the DIV with that name or id
-  Text PageCookies();             // what a script on the page sees as document.cookie
+  Text PageSource();  // as the browser writes it down now
   // Scrolls, also in a hidden window, and tells of all elements that a CSS selector finds: the
   // first of the selectors that finds any.
   PartOfPage LookAt(const std::vector<Text>& selectors, Scroll scroll);

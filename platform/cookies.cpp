@@ -46,14 +46,20 @@ Store& TheStore() {
 
 QUrl QtUrl(TextView url) { return QUrl::fromEncoded(QtBytes(url)); }
 
-bool BelongsTo(const QNetworkCookie& cookie, const QString& host) {
-  const QString domain = cookie.domain();
-  return domain == host || (domain.startsWith(u'.') && (u'.' + host).endsWith(domain));
+QUrl OverHttps(QUrl address) {
+  address.setScheme(u"https"_qs);
+  return address;
 }
 
 bool IsOfLogin(const Store& store, const QNetworkCookie& cookie) {
   return std::any_of(store.logins.begin(), store.logins.end(),
                      [&](const QString& host) { return BelongsTo(cookie, host); });
+}
+
+bool WouldReplaceHttpsCookie(const Store& store, const QNetworkCookie& cookie) {
+  return std::ranges::any_of(store.jar.allCookies(), [&](const QNetworkCookie& old) {
+    return old.isSecure() && old.hasSameIdentifier(cookie);
+  });
 }
 
 // The hosts of logins, one a line behind a tab, then one cookie a line.
@@ -106,6 +112,17 @@ void Expire(Store& store, F which) {
 
 }  // namespace
 
+bool BelongsTo(const QNetworkCookie& cookie, const QString& host) {
+  const QString domain = cookie.domain();
+  return domain == host || (domain.startsWith(u'.') && (u'.' + host).endsWith(domain));
+}
+
+bool CanBeWrittenDown(const QNetworkCookie& cookie) {
+  const QByteArray fields =
+      cookie.name() + cookie.value() + cookie.domain().toUtf8() + cookie.path().toUtf8();
+  return std::ranges::none_of(fields, [](unsigned char c) { return c < ' ' || c == ';'; });
+}
+
 SetCookie SetCookieOf(QNetworkCookie cookie) {
   QString host = cookie.domain();
   if (host.startsWith(u'.')) {
@@ -129,8 +146,15 @@ Text CookiesFor(TextView url) {
   return TextOfBytes(cookies);
 }
 
+bool HasHttpsCookiesFor(TextView url) {
+  const QUrl address = OverHttps(QtUrl(url));
+  Store& store = TheStore();
+  std::lock_guard lock(store.mutex);
+  return std::ranges::any_of(store.jar.cookiesForUrl(address), &QNetworkCookie::isSecure);
+}
+
 Text ReadBrowserCookies(TextView host, TextView name) {
-  const Text all = CookiesFor("http://" + Text(host));
+  const Text all = CookiesFor("https://" + Text(host));
   return name.empty() ? all : PickCookie(all, name);
 }
 
@@ -140,7 +164,11 @@ void StoreCookie(TextView url, TextView setCookie, CookieFrom from) {
   std::lock_guard lock(store.mutex);
   for (QNetworkCookie cookie : QNetworkCookie::parseCookies(QtBytes(setCookie))) {
     cookie.normalize(address);
-    if (!store.jar.validateCookie(cookie, address)) continue;
+    if (!store.jar.validateCookie(cookie, address) || !CanBeWrittenDown(cookie)) continue;
+    if (address.scheme() == u"https") cookie.setSecure(true);
+    // A plain read goes without the login, so its reply may begin a guest's session in its place.
+    const bool isPlainReply = from == CookieFrom::kServer && address.scheme() != u"https";
+    if (isPlainReply && WouldReplaceHttpsCookie(store, cookie)) continue;
     store.jar.insertCookie(cookie);  // one that is over takes its forerunner away
     if (from != CookieFrom::kBrowser) Tell(store, cookie);
     SaveSoon(store);

@@ -1,5 +1,9 @@
 // The program's one cookie store: every HTTP read and the embedded browser share it.
 // It is kept between runs in a file that only the user can read. Any thread.
+//
+// A cookie that came over https never leaves over plain http, whether its site has marked it as
+// secure or not. Links are spelt with "http://", so the HTTP engine and the browser ask over https
+// where HasHttpsCookiesFor says so.
 #pragma once
 
 #include <functional>
@@ -11,7 +15,9 @@ namespace vantorel {
 // The cookies that a read of that address would send, "name=value" joined by "; ";
 // those marked HTTP-only too.
 Text CookiesFor(TextView url);
-// The same for a host name; with a name only that cookie, as "name=value", or nothing.
+// A read of that address over https would send cookies that a plain one must not.
+bool HasHttpsCookiesFor(TextView url);
+// The cookies of a host; with a name only that cookie, as "name=value", or nothing.
 Text ReadBrowserCookies(TextView host, TextView name = {});
 
 // Who set a cookie: the embedded browser is told of all but its own.

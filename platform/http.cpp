@@ -4,7 +4,9 @@
 
 #include <algorithm>
 #include <cctype>
+#include <map>
 #include <optional>
+#include <set>
 
 #include "platform/cookies.h"
 #include "platform/curl_crawl.h"
@@ -124,6 +126,45 @@ HttpReply Send(HttpRequest& request) {
   return reply;
 }
 
+using Clock = std::chrono::steady_clock;
+
+// Hosts that have answered a plain request but none over https, and when. Trying again for each
+// picture could take the connect limit each time.
+Shared<std::map<Text, Clock::time_point>>& PlainHosts() {
+  static auto* const hosts = new Shared<std::map<Text, Clock::time_point>>;
+  return *hosts;
+}
+
+bool IsPlainHost(const Text& host) {
+  constexpr std::chrono::minutes kRemembered{2};
+  return PlainHosts().Change([&](const auto& hosts) {
+    const auto known = hosts.find(host);
+    return known != hosts.end() && Clock::now() - known->second < kRemembered;
+  });
+}
+
+// A plain request that would lack cookies which came over https goes over https, so that it has the
+// user's login. Where the host doesn't answer there, or has just redirected from there to the plain
+// address, it goes as it is, without them. `sent` are the addresses of this read so far.
+HttpReply SendWithLogin(HttpRequest& request, std::set<Text>& sent) {
+  const Text plain = request.url, secure = "https://" + After(plain, "://");
+  sent.insert(plain);
+  if (!request.useCookieStore || !StartsWith(plain, "http:", Letters::kAnyCase) ||
+      !HasHttpsCookiesFor(plain) || IsPlainHost(HostAndPort(plain)) ||
+      !sent.insert(secure).second) {
+    return Send(request);
+  }
+  request.url = secure;
+  HttpReply reply = Send(request);
+  if (reply.status != 0) return reply;
+  request.url = plain;
+  reply = Send(request);
+  if (reply.status != 0 && !StartsWith(RedirectTarget(reply, plain), "https:")) {
+    PlainHosts().Change([&](auto& hosts) { hosts[HostAndPort(plain)] = Clock::now(); });
+  }
+  return reply;
+}
+
 // Slow redirects crawl together, although each of them is answered in time.
 bool RedirectsCrawl(std::optional<CrawlWatch>& watch, CrawlWatch::Clock::time_point lastAsked) {
   if (!WindingDown()) return false;
@@ -154,9 +195,10 @@ HttpReply Fetch(const HttpRequest& asked) {
   ThrowIfStopped();
   if (!HasHost(request.url)) return {.url = request.url};
   std::optional<CrawlWatch> crawl;
+  std::set<Text> addresses;
   for (int redirects = 0;; ++redirects) {
     const auto sent = std::chrono::steady_clock::now();
-    HttpReply reply = Send(request);
+    HttpReply reply = SendWithLogin(request, addresses);
     reply.redirect = RedirectTarget(reply, request.url);
     if (reply.redirect.empty() || !asked.followRedirects) return reply;
     if (redirects == kMostRedirects || RedirectsCrawl(crawl, sent)) {

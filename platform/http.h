@@ -60,7 +60,8 @@ struct HttpRequest {
 };
 
 // "http://" is put in front of an address without a scheme; only http and https are ever
-// spoken, redirects included, and an address without a host is not asked for. Throws Stopped when
+// spoken, redirects included, and an address without a host is not asked for. An "http://" address
+// is asked for over https where its cookies demand that (cookies.h). Throws Stopped when
 // the calling worker is asked to end.
 HttpReply Fetch(const HttpRequest& request);
 

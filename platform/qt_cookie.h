@@ -13,6 +13,11 @@ inline Text TextOfBytes(const QByteArray& bytes) {
   return Text(bytes.data(), size_t(bytes.size()));
 }
 
+bool BelongsTo(const QNetworkCookie& cookie, const QString& host);
+// False for one that would be read back as something else once it is written down: a path from an
+// address with "%0A" or ";" in it would add a line or a field.
+bool CanBeWrittenDown(const QNetworkCookie& cookie);
+
 // The Set-Cookie value that makes this cookie, and an address that may set it.
 struct SetCookie {
   Text url, value;

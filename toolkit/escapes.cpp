@@ -1,5 +1,7 @@
 #include "toolkit/escapes.h"
 
+#include <openssl/evp.h>
+
 #include <algorithm>
 #include <cctype>
 #include <cstring>
@@ -119,17 +121,9 @@ Text UrlEncodeText(TextView text, const UrlEncoding& encoding) {
 }
 
 Text EncodeBase64(const Bytes& bytes) {
-  constexpr char kAlphabet[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-  const TextView raw = bytes.raw();
-  Text encoded;
-  for (size_t i = 0; i < raw.size(); i += 3) {
-    const size_t count = std::min<size_t>(3, raw.size() - i);
-    uint32_t group = 0;
-    for (size_t k = 0; k < 3; ++k) group = group << 8 | (k < count ? Byte(raw[i + k]) : 0);
-    for (size_t k = 0; k < 4; ++k) {
-      encoded += k <= count ? kAlphabet[group >> (18 - 6 * k) & 63] : '=';
-    }
-  }
+  Text encoded((bytes.size() + 2) / 3 * 4, '\0');  // OpenSSL's closing zero lands on the text's own
+  EVP_EncodeBlock(reinterpret_cast<unsigned char*>(encoded.data()),
+                  reinterpret_cast<const unsigned char*>(bytes.raw().data()), int(bytes.size()));
   return encoded;
 }
 

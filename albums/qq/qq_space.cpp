@@ -185,9 +185,10 @@ std::optional<QqVisit> LogInToQq(const Text& owner) {
   const Text oldList =
       "http://" + kOldAlbumListHost + "/fcgi-bin/fcg_list_album?uin=" + owner + "&outstyle=2";
   ReadOnce(oldList);
-  return QqVisit{.owner = owner,
-                 .loginNumber = number > 0 ? NumberText(number) : Text(),
-                 .gtk = QqGtkHash(GetTextBetween(CookiesFor(oldList) + ";", "skey=", ";"))};
+  return QqVisit{
+      .owner = owner,
+      .loginNumber = number > 0 ? NumberText(number) : Text(),
+      .gtk = QqGtkHash(GetTextBetween(ReadBrowserCookies(kOldAlbumListHost) + ";", "skey=", ";"))};
 }
 
 QqAlbums ReadQqAlbums(const QqVisit& visit) {
@@ -204,7 +205,7 @@ QqAlbums ReadQqAlbums(const QqVisit& visit) {
   if (listed.albums.empty()) listed.trouble = WhyNothingIn(reply);
 
   const bool isWhole = Contains(list, kAlbum) && NumberBehind(list, "pic_num\":") >= listed.count;
-  const Text key = FindCookieValue(CookiesFor("https://" + kQqSpaceHost + "/"), "p_skey");
+  const Text key = FindCookieValue(ReadBrowserCookies(kQqSpaceHost), "p_skey");
   if (isWhole || key.empty()) return listed;
   QqAlbums paged = ListQqSpaceAlbumsPaged(visit, key);
   if (!paged.albums.empty()) return paged;

@@ -214,20 +214,6 @@ Text BrowserView::PageSource() {
       [](QWebEnginePage& page, const Reply& reply) { page.toHtml(reply); }));
 }
 
-Text BrowserView::DivSource(TextView name) {
-  return BodyOf<BrowserBody>(this).Run(
-      uR"(function(name) {
-    const found = [document.getElementById(name), ...document.getElementsByName(name)];
-    const div = found.find(element => element && element.tagName == 'DIV');
-    return div ? div.outerHTML : '';
-  })"_qs,
-      {QtText(name)});
-}
-
-Text BrowserView::PageCookies() {
-  return BodyOf<BrowserBody>(this).Run(u"function() { return document.cookie; }"_qs);
-}
-
 PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll) {
   constexpr TextView kScrolls[] = {"none", "to", "on", "around"};
   QStringList texts{QtText(kScrolls[static_cast<int>(scroll)])};

@@ -7,6 +7,8 @@
 #include <QWebEngineScript>
 
 #include "platform/browser/profile.h"
+#include "platform/cookies.h"
+#include "platform/qt_cookie.h"
 
 namespace vantorel {
 namespace {
@@ -67,17 +69,43 @@ BrowserPage::BrowserPage(QWebEngineView* view) : QWebEnginePage(TheProfile(), vi
        {SavePage, ViewSource, DownloadLinkToDisk, DownloadImageToDisk, DownloadMediaToDisk}) {
     action(none)->setVisible(false);
   }
+  connect(this, &QWebEnginePage::loadFinished, this, [this](bool arrived) {
+    if (arrived) restarts_ = 0;
+  });
 }
 
 bool BrowserPage::IsSeen() const {
   return view_->isVisible() && !view_->testAttribute(Qt::WA_DontShowOnScreen);
 }
 
-bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType, bool isMainFrame) {
+bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) {
+  if (type == NavigationTypeRedirect && !MayFollowRedirect(url, isMainFrame)) return false;
+  if (isMainFrame) {
+    cameOverHttps_ = url.scheme() == u"https";
+    redirectedTo_.clear();
+  }
   // Windows and frames that a page fills by itself begin without an address.
   const bool own = url.scheme() == u"about" ||
                    (!isMainFrame && (url.scheme() == u"data" || url.scheme() == u"blob"));
   return own || IsWebAddress(url);
+}
+
+// A redirect to plain http would take the login along (https_guard.h). The page is asked for anew
+// instead, a moment later: a login sets its cookies in the very reply that redirects, and the store
+// must have heard of them.
+bool BrowserPage::MayFollowRedirect(const QUrl& url, bool isMainFrame) {
+  constexpr std::chrono::milliseconds kCookiesKnownAfter{200};
+  constexpr int kMostRestarts = 5;
+  if (url.scheme() != u"http") return true;
+  const bool hasLogin = HasHttpsCookiesFor(TextOfBytes(url.toEncoded()));
+  if (!isMainFrame || (!hasLogin && !cameOverHttps_)) return !hasLogin;
+  if (++restarts_ <= kMostRestarts) {
+    redirectedTo_ = url;
+    QTimer::singleShot(kCookiesKnownAfter, this, [this, url] {
+      if (redirectedTo_ == url) load(url);
+    });
+  }
+  return false;
 }
 
 QWebEnginePage* BrowserPage::createWindow(WebWindowType) {

@@ -29,7 +29,12 @@ class BrowserPage : public QWebEnginePage {
  private:
   bool IsSeen() const;  // by the user
 
+  bool MayFollowRedirect(const QUrl& url, bool isMainFrame);
+
   QWebEngineView* const view_;
+  bool cameOverHttps_ = false;  // the main frame's last request
+  QUrl redirectedTo_;           // until another page is asked for
+  int restarts_ = 0;            // since the last page that arrived
 };
 
 }  // namespace vantorel

@@ -12,6 +12,7 @@
 #include <filesystem>
 
 #include "platform/application.h"
+#include "platform/browser/https_guard.h"
 #include "platform/cookies.h"
 #include "platform/disk.h"
 #include "platform/qt_cookie.h"
@@ -21,6 +22,7 @@ namespace vantorel {
 namespace {
 
 QWebEngineProfile* g_profile = nullptr;
+HttpsGuard* g_guard = nullptr;  // belongs to the profile
 std::function<void()> g_beforeStart;
 
 // A page that sets a cookie anew takes the old one away first. Readers must not see the moment
@@ -48,7 +50,9 @@ class RemovedCookies : public QObject {
   }
 
  private:
-  static void Store(const QNetworkCookie& cookie) {
+  static void Store(QNetworkCookie cookie) {
+    if (!CanBeWrittenDown(cookie)) return;
+    if (g_guard->CameOverHttps(cookie)) cookie.setSecure(true);
     const SetCookie set = SetCookieOf(cookie);
     StoreCookie(set.url, set.value, CookieFrom::kBrowser);
   }
@@ -59,6 +63,8 @@ class RemovedCookies : public QObject {
 
 void ShareCookies(QWebEngineProfile* profile) {
   QWebEngineCookieStore* const browser = profile->cookieStore();
+  g_guard = new HttpsGuard(profile);
+  profile->setUrlRequestInterceptor(g_guard);
   auto* const removed = new RemovedCookies(profile);
   QObject::connect(browser, &QWebEngineCookieStore::cookieAdded, removed, &RemovedCookies::Added);
   QObject::connect(browser, &QWebEngineCookieStore::cookieRemoved, removed,

@@ -8,11 +8,14 @@
 #include "platform/application.h"
 #include "platform/cookies.h"
 #include "platform/disk.h"
+#include "platform/shared.h"
 #include "platform/system.h"
 #include "platform/web_requests.h"
+#include "tests/support/browser_fence.h"
 #include "tests/support/members_site.h"
 #include "tests/support/opened_things.h"
 #include "tests/support/test_folder.h"
+#include "toolkit/html.h"
 
 namespace vantorel {
 namespace {
@@ -58,8 +61,7 @@ TEST_F(BrowserViewTest, ReadsWhatItsPageHasBecome) {
   Visit("/shop");
   EXPECT_TRUE(Contains(browser.PageSource(), "data-imgs='{\"name\":\"红\"}'"));
   EXPECT_TRUE(Contains(browser.PageSource(), "<div name=\"photos\" class=\"thumb\">新\"品</div>"));
-  EXPECT_EQ(browser.DivSource("photos"), "<div name=\"photos\" class=\"thumb\">新\"品</div>");
-  EXPECT_EQ(browser.DivSource("old"), "");
+  EXPECT_FALSE(Contains(browser.PageSource(), "旧"));
   Text fromWorker;
   const Worker worker = Worker::Start([&] { fromWorker = browser.PageSource(); });
   EXPECT_TRUE(WaitUntil([&] { return !worker.running(); }));
@@ -87,16 +89,45 @@ TEST_F(BrowserViewTest, KeepsWhatSitesStoreForTheUserAlone) {
 
 TEST_F(BrowserViewTest, SharesItsCookiesWithPlainReads) {
   site.On("/login", {.headers = {"Set-Cookie: member=7; HttpOnly; path=/"}});
-  site.On("/shop", PageOf("<script>document.cookie = 'byScript=8'</script>"));
+  site.On("/shop", PageOf("<script>document.cookie = 'byScript=8';"
+                          "document.write('[' + document.cookie + ']')</script>"));
   PlainRead(site.Url("/login"));
   Visit("/shop");
   EXPECT_EQ(CookiesSentTo("/shop"), "member=7");
-  EXPECT_EQ(browser.PageCookies(), "byScript=8");
+  EXPECT_TRUE(Contains(browser.PageSource(), "[byScript=8]"));
   EXPECT_TRUE(WaitUntil([&] { return CookiesFor(site.Url("/")) == "member=7; byScript=8"; }));
   ClearCookies();
   Visit("/login");
   EXPECT_EQ(CookiesSentTo("/login"), "");
   EXPECT_TRUE(WaitUntil([&] { return CookiesFor(site.Url("/")) == "member=7"; }));
+}
+
+TEST_F(BrowserViewTest, SendsNoLoginInTheClear) {
+  Shared<Text> sent;
+  AnswerBrowserWith([&](const HttpRequest& request, bool isPage) -> HttpReply {
+    const bool isMember = Contains(Join(request.headers, " "), "member=7");
+    if (isPage)
+      sent.Change([&](Text& all) { all += request.url + (isMember ? " member\n" : "\n"); });
+    if (!Contains(request.url, "login."))
+      return {.status = 200, .complete = true, .body = BytesOfText("<p>")};
+    return {.status = 302,
+            .complete = true,
+            .headers =
+                "Set-Cookie: member=7; domain=shop.com; path=/\r\n"
+                "Location: http://item.shop.com/1"};
+  });
+  const std::pair<Text, Text> visits[] = {{"https://login.shop.com/", "/1"},
+                                          {"http://other.com/a", "/a"},
+                                          {"http://item.shop.com/2", "/2"}};
+  for (const auto& [url, end] : visits) {
+    browser.Navigate(url);
+    EXPECT_TRUE(WaitUntil([&] { return browser.loaded() && EndsWith(browser.url(), end); }));
+  }
+  AnswerBrowserWith({});
+  EXPECT_EQ(sent.get(),
+            "https://login.shop.com/\nhttps://item.shop.com/1 member\nhttp://other.com/a\n"
+            "https://item.shop.com/2 member\n");
+  EXPECT_EQ(CookiesFor("http://item.shop.com/"), "");
 }
 
 TEST_F(BrowserViewTest, LetsALoginPageOpenAWindowThatClosesByItself) {
@@ -126,7 +157,8 @@ TEST_F(BrowserViewTest, FillsInABoxOfThatSiteAlone) {
                            "() => heard.append(frames[0].document.body.innerText), 50)</script>"));
   browser.FillIn("127.0.0.1", "name", "张\"三");
   Visit("/frame");
-  EXPECT_TRUE(WaitUntil([&] { return Contains(browser.DivSource("heard"), "张\"三"); }));
+  EXPECT_TRUE(WaitUntil(
+      [&] { return Contains(InsideDiv(browser.PageSource(), "id=\"heard\""), "张\"三"); }));
   browser.Navigate(Replace(site.Url("/login"), "127.0.0.1", "localhost"));
   EXPECT_TRUE(WaitUntil([&] { return Contains(browser.PageSource(), "<input"); }));
   PauseHandlingEvents(1s);

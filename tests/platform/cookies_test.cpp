@@ -25,13 +25,35 @@ TEST(Cookies, GoToTheAddressesThatTheirServerMeant) {
   StoreCookie("https://www.shop.example/item/1", "stolen=4; domain=bank.example; path=/");
   StoreCookie("https://www.shop.example/item/1", "everybody=5; domain=com; path=/");
   EXPECT_EQ(CookiesFor("https://www.shop.example/item/2"), "here=1; site=2; safe=3=");
-  EXPECT_EQ(CookiesFor("http://www.shop.example/"), "site=2");
-  EXPECT_EQ(CookiesFor("http://img.shop.example/"), "site=2");
-  EXPECT_EQ(CookiesFor("http://bank.example/"), "");
+  EXPECT_EQ(CookiesFor("https://www.shop.example/"), "site=2; safe=3=");
+  EXPECT_EQ(CookiesFor("https://img.shop.example/"), "site=2");
+  EXPECT_EQ(CookiesFor("http://www.shop.example/item/2"), "") << "they came over https";
+  EXPECT_EQ(CookiesFor("https://bank.example/"), "");
   EXPECT_EQ(ReadBrowserCookies("img.shop.example", "SITE"), "SITE=2");
 
-  StoreCookie("http://www.shop.example/", "site=deleted; domain=shop.example; path=/; max-age=0");
-  EXPECT_EQ(CookiesFor("http://img.shop.example/"), "");
+  StoreCookie("http://www.shop.example/", "site=guest; domain=shop.example; path=/");
+  EXPECT_EQ(CookiesFor("https://img.shop.example/"), "site=2");
+  StoreCookie("https://www.shop.example/", "site=deleted; domain=shop.example; path=/; max-age=0");
+  EXPECT_EQ(CookiesFor("https://img.shop.example/"), "");
+}
+
+TEST(Cookies, OfAStrangerAddNoLineAndNoFieldToTheFile) {
+  const TestFolder folder;
+  const Text file = folder.path("cookies");
+  KeepCookiesIn(file);
+  StoreCookie("http://shop.example/", "login=mine; domain=shop.example; path=/" + Text(kLater));
+  for (const Text path :
+       {"/%0Alogin=his;domain=.shop.example;path=/;/a.jpg", "/%0A%09a.example/a",
+        "/;domain=.shop.example;path=/;/a.jpg", "/%3Bdomain=.shop.example%3Bpath=/%3B/a.jpg"}) {
+    StoreCookie("http://pictures.example" + path, "login=his" + Text(kLater));
+  }
+  EXPECT_TRUE(StopAllWorkers(10s));
+  EXPECT_FALSE(Contains(TextOfBytes(ReadFile(file)), "\t"));
+
+  KeepCookiesIn({});
+  ClearCookies();
+  KeepCookiesIn(file);
+  EXPECT_EQ(CookiesFor("http://www.shop.example/"), "login=mine");
 }
 
 TEST(Cookies, TheBrowserHearsOfAllButItsOwn) {

@@ -5,6 +5,7 @@
 
 #include <atomic>
 
+#include "platform/cookies.h"
 #include "platform/worker.h"
 #include "tests/support/test_server.h"
 
@@ -69,6 +70,31 @@ TEST(Http, FollowsEachKindOfRedirect) {
     EXPECT_EQ(last.Header("X-Kept"), "1");
     EXPECT_EQ(last.Header("Cookie"), "") << "it was meant for another host";
   }
+}
+
+TEST(Http, ReadsPlainAddressesOverHttpsWhereTheLoginCameThatWay) {
+  StoreCookie("https://login.shop.example/", "member=7; domain=shop.example; path=/");
+  std::vector<Text> sent;
+  AnswerHttpWith([&](const HttpRequest& request) -> HttpReply {
+    sent.push_back(request.url + (request.headers.empty() ? "" : " as member"));
+    if (request.url.starts_with("https://old.")) return {};
+    if (request.url != "https://back.shop.example/") return {.status = 200, .complete = true};
+    return {.status = 302, .complete = true, .headers = "Location: http://back.shop.example/"};
+  });
+  const std::pair<Text, std::vector<Text>> cases[] = {
+      {"http://item.shop.example/1", {"https://item.shop.example/1 as member"}},
+      {"http://other.example/", {"http://other.example/"}},
+      {"http://old.shop.example/1",
+       {"https://old.shop.example/1 as member", "http://old.shop.example/1"}},
+      {"http://old.shop.example/2", {"http://old.shop.example/2"}},
+      {"http://back.shop.example/",
+       {"https://back.shop.example/ as member", "http://back.shop.example/"}}};
+  for (const auto& [url, requests] : cases) {
+    EXPECT_TRUE(Fetch({.url = url}).ok()) << url;
+    EXPECT_EQ(std::exchange(sent, {}), requests);
+  }
+  AnswerHttpWith({});
+  ClearCookies();
 }
 
 TEST(Http, LeavesRedirectsThatLeadNowhereOrAwayFromTheWeb) {
