@@ -39,9 +39,10 @@ TEST_F(Menu, SupportedSitesAreNumbered) {
   SupportedSitesWindow& sites = TheWindow<SupportedSitesWindow>();
   sites.Open();
   const std::vector<Text> lines = Split(sites.超级编辑框1.text(), "\r\n");
-  ASSERT_EQ(lines.size(), 130u);
-  EXPECT_TRUE(StartsWith(lines.front(), "1、淘宝网"));
-  EXPECT_TRUE(StartsWith(lines.back(), "130、义乌购"));
+  ASSERT_GE(lines.size(), 130u);
+  EXPECT_TRUE(StartsWith(lines[0], "1、淘宝网"));
+  EXPECT_TRUE(StartsWith(lines[129], "130、义乌购"));
+  EXPECT_TRUE(StartsWith(lines.back(), NumberText(lines.size()) + "、"));
   RightClick(sites.超级编辑框1);
   ChooseEntry(sites.全选);
   RightClick(sites.超级编辑框1);

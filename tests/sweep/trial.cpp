@@ -25,7 +25,7 @@ bool IsComplaint(const Text& line) {
   for (int i = int(Trouble::kNone) + 1; i <= int(Trouble::kTimeOver); ++i) {
     if (Contains(line, TroubleText(Trouble(i)))) return true;
   }
-  return ContainsAny(line, {"未能", "失败", "没有获取到", "未登录", "未取全", "请重试"});
+  return ContainsAny(line, {"未能", "失败", "没有获取到", "未登录", "未取全", "请重试", "只找到"});
 }
 
 class Trial : public FixtureTest {
@@ -47,10 +47,11 @@ class Trial : public FixtureTest {
 
   void Play() {
     const auto sections = LoadFixture(Order(kTrialFolder), Order(kTrialFixture), web);
-    Rehearse(sections, [this](size_t place) {
+    const bool played = Rehearse(sections, [this](size_t place) {
       Report(place);
       return !refused_;  // later runs would build on this one
     });
+    EXPECT_TRUE(played || refused_) << "A step of the fixture could not be done.";
     WriteFile(PathText(Order(kTrialReport)), report_);
   }
 

@@ -45,13 +45,15 @@ class FixtureTest::Player {
   }
 
   void PlayWhile(const std::function<bool()>& goesOn) {
-    while (!turns_.empty() && !HasFatalFailure() && goesOn()) {
+    while (!turns_.empty() && !HasFatalFailure() && !stuck && goesOn()) {
       const FixtureSection turn = turns_.front();
       turns_.pop_front();
       SCOPED_TRACE(turn.head == "step" ? turn.body : "=== " + turn.head);
       atRest_ ? Rehearse(turn.head, turn.body) : Play(turn.head, turn.body);
     }
   }
+
+  bool stuck = false;  // a step of a rehearsal could not be done
 
  private:
   void Rehearse(const Text& head, const Text& body) {
@@ -69,11 +71,11 @@ class FixtureTest::Player {
       if (WaitUntil([] { return !AnyWorkerRuns(); }, 200ms)) Rehearse("step", "wait");
     } else if (verb == "window") {
       test_.WaitUntilIdleOr([&] { return TurnTo(what); });
-      if (!TurnTo(what)) turns_.clear();
+      stuck = !TurnTo(what);
     } else if (verb == "close" || verb == "answer") {
       Step(verb, what);
-    } else if (head == "step" && verb != "lacks" && !Done(verb, what)) {
-      turns_.clear();
+    } else if (head == "step" && verb != "lacks") {
+      stuck = !Done(verb, what);
     }
   }
 
@@ -215,13 +217,13 @@ void FixtureTest::Run(const std::filesystem::path& folder) {
   }
 }
 
-void FixtureTest::Rehearse(const std::vector<FixtureSection>& sections, const AtRest& atRest) {
+bool FixtureTest::Rehearse(const std::vector<FixtureSection>& sections, const AtRest& atRest) {
   bool goesOn = true;
-  Player(*this, sections, [&](size_t place) { return goesOn = atRest(place); }).PlayWhile([&] {
-    return goesOn;
-  });
+  Player player(*this, sections, [&](size_t place) { return goesOn = atRest(place); });
+  player.PlayWhile([&] { return goesOn; });
   WaitUntilIdle();
   if (goesOn) atRest(0);
+  return !player.stuck;
 }
 
 }  // namespace vantorel

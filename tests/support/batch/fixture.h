@@ -75,9 +75,9 @@ class FixtureTest : public StartedBatch, public testing::WithParamInterface<std:
   void Run(const std::filesystem::path& folder);
   // Does what the fixture's user does, as far as that can be done, and expects nothing. `atRest`
   // is called whenever the program has finished a run, with a number for that place of the
-  // fixture; false ends the rehearsal.
+  // fixture; false ends the rehearsal. The result says whether every step could be done.
   using AtRest = std::function<bool(size_t place)>;
-  void Rehearse(const std::vector<FixtureSection>& sections, const AtRest& atRest);
+  bool Rehearse(const std::vector<FixtureSection>& sections, const AtRest& atRest);
 
  private:
   class Player;
