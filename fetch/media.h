@@ -12,6 +12,7 @@ namespace vantorel {
 // is decoded.
 // JPEG, PNG, GIF, WebP, BMP, TIFF, AVIF, HEIC, ICO, and SVG as a document of its own.
 bool IsWholePicture(const Bytes& body);
+bool IsSvgPicture(const Bytes& body);
 // False for the error page that a site sends in place of a style sheet or script that has gone.
 bool IsStyleOrScript(const Bytes& body);
 

@@ -276,6 +276,8 @@ bool IsWholePicture(const Bytes& body) {
   return IsWholeSvg(raw);
 }
 
+bool IsSvgPicture(const Bytes& body) { return IsWholeSvg(body.raw()); }
+
 bool BeginsAsVideo(std::string_view head) { return FormatOf(head) != Video::kNone; }
 
 bool IsWholeVideo(int64_t size, const ReadAt& read) {

@@ -84,11 +84,18 @@ Page ReadUntil(TextView marker, const std::function<Page()>& read, int tries) {
 
 Page ReadUntilAny(std::initializer_list<TextView> markers, const std::function<Page()>& read,
                   int tries) {
+  const auto holdsOne = [&](const Text& page) {
+    return std::ranges::any_of(markers, [&](TextView word) { return Contains(page, word); });
+  };
+  return ReadUntilKnown(holdsOne, read, tries);
+}
+
+Page ReadUntilKnown(const Sign& sign, const std::function<Page()>& read, int tries) {
   Page last;
   std::chrono::milliseconds pause = kFirstPause;
   for (int i = 1;; ++i) {
     Page page = read();
-    if (std::ranges::any_of(markers, [&](TextView word) { return Holds(page, word); })) return page;
+    if (sign.IsOn(page.text)) return page;
     const bool isGone = page.trouble == Trouble::kGone;
     if (!page.text.empty() || last.text.empty()) last = std::move(page);
     if (isGone || i >= tries || !PauseUnlessWindingDown(pause)) break;

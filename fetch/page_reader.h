@@ -62,5 +62,7 @@ Page ReadUntil(TextView marker, const std::function<Page()>& read, int tries = 5
 // For sites with several layouts, each with a marker of its own.
 Page ReadUntilAny(std::initializer_list<TextView> markers, const std::function<Page()>& read,
                   int tries = 5);
+// The same until the reply bears the sign.
+Page ReadUntilKnown(const Sign& sign, const std::function<Page()>& read, int tries = 5);
 
 }  // namespace vantorel

@@ -30,7 +30,9 @@ Text PathOf(const PictureToSave& picture, int number, const SaveRules& rules) {
   return rules.folder + MediaFileName(rules.fileName(picture, number), endings);
 }
 
-Text AsGif(TextView path) { return path.substr(0, FindLast(path, ".")) + Text(".gif"); }
+Text WithEnding(TextView path, const Text& ending) {
+  return path.substr(0, FindLast(path, ".")) + ending;
+}
 
 HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
   return rules.request ? rules.request(address) : PlainReadRequest(address);
@@ -136,7 +138,7 @@ class ListSaver {
  private:
   // kMissing when the picture has to be fetched after all.
   SavedPicture KeepEarlier(const Text& address, Text wanted) {
-    if (rules_.namesGifs && earlier_.WasNamedGif(address)) wanted = AsGif(wanted);
+    if (rules_.namesGifs && earlier_.WasNamedGif(address)) wanted = WithEnding(wanted, ".gif");
     // Whoever keeps the pictures as they arrive needs this one again for its new name.
     if (rules_.arrived && !earlier_.IsAt(address, claims_.NameFor(wanted, address))) return {};
     const Bytes content = earlier_.Content(address);
@@ -150,7 +152,7 @@ class ListSaver {
     Bytes& body = read.body;
     if (body.empty()) return {.trouble = Trouble::kMissing, .cause = read.cause};
     if (rules_.arrived) rules_.arrived(picture, body);
-    if (rules_.namesGifs && body.raw().starts_with("GIF")) wanted = AsGif(wanted);
+    if (rules_.namesGifs && body.raw().starts_with("GIF")) wanted = WithEnding(wanted, ".gif");
     const FinishedPicture finished =
         FinishPicture(std::move(body), rules_.finishing, rules_.number);
     SavedPicture saved = Keep(picture.address, wanted, finished.bytes, false);
@@ -160,7 +162,9 @@ class ListSaver {
   }
 
   // Filters a finished picture and gives it its file.
-  SavedPicture Keep(const Text& address, const Text& wanted, const Bytes& content, bool isEarlier) {
+  SavedPicture Keep(const Text& address, Text wanted, const Bytes& content, bool isEarlier) {
+    // No viewer opens an SVG under another ending. In a data pack every picture is a ".tbi".
+    if (IsSvgPicture(content) && !wanted.ends_with(".tbi")) wanted = WithEnding(wanted, ".svg");
     const Text digest = rules_.filtersRepeated ? Md5Hex(content) : Text();
     if (const auto same = kept_.find(digest); same != kept_.end()) {
       return {.state = SavedPicture::kDuplicate, .path = same->second};

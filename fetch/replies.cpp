@@ -92,8 +92,19 @@ Sign::Sign(std::initializer_list<TextView> anyOf)
 
 bool IsBareMarkup(const Text& reply) {
   if (!Contains(reply, "<") || IsJson(reply)) return false;
-  // A reply with photos is a description, even if its title looks like that of an error page.
   const bool hasPhotos = ContainsAny(reply, {".jpg", ".jpeg"});
+  // A notice is a page of its own with a logo or two. A seller may write "请勿频繁清洗".
+  constexpr size_t kMostLogos = 2;
+  const bool isPage = ContainsAny(reply, {"<title", "<html"});
+  if (hasPhotos && (!isPage || CountOccurrences(reply, "<img") > kMostLogos) &&
+      !IsLoginOrCheck({reply})) {
+    return true;
+  }
+  if (ContainsAny(TitleOf(reply),
+                  {"提示", "公告", "错误", "出错", "抱歉", "error", "sorry", "notice"})) {
+    return false;
+  }
+  // One with photos is a description, also where its title is "验证机" or "A404".
   const Trouble said = WhyNothingOn({reply});
   if (said != Trouble::kNotRecognised) return hasPhotos && said != Trouble::kBusy;
   return ContainsAny(reply, {"<img"}) || !ContainsAny(reply, {"<title", "<html", "<script"});

@@ -71,6 +71,25 @@ Text WholeAddress(TextView address, TextView base) {
   return base + (path.starts_with('/') ? path : "/" + path);
 }
 
+Text AddressFrom(TextView document, TextView address) {
+  Text path = WholeAddress(address);
+  if (path.empty() || Contains(UpToQuery(path), "://")) return path;
+  const Text base = UpToQuery(document);
+  const Text site = UpTo(base, "//") + "//" + UpTo(After(base, "//"), "/");
+  if (!path.starts_with('/')) {
+    const Text own = base.size() > site.size() ? base.substr(site.size()) : "/";
+    path = own.substr(0, FindLast(own, "/") + 1) + path;
+  }
+  const Text file = UpToQuery(path);
+  std::vector<Text> names;
+  for (const Text& name : Split(file.substr(1), "/")) {
+    if (name == ".." && !names.empty()) names.pop_back();
+    if (name != ".." && name != ".") names.push_back(name);
+  }
+  const TextView end = file.ends_with('/') && !names.empty() ? "/" : "";
+  return site + "/" + Join(names, "/") + end + path.substr(file.size());
+}
+
 std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base) {
   return Each(std::move(addresses),
               [&](const Text& address) { return WholeAddress(address, base); });

@@ -36,6 +36,10 @@ std::vector<Text> PicturesOnPage(TextView page);
 // empty.
 Text WholeAddress(TextView address, TextView base = {});
 
+// What a browser asks for when the document at that address names it: "../a.jpg" in
+// "http://shop.com/d/1/desc.htm" is "http://shop.com/d/a.jpg".
+Text AddressFrom(TextView document, TextView address);
+
 std::vector<Text> WholeAddresses(std::vector<Text> addresses, TextView base = {});
 Text WithHttps(const Text& address);     // whatever scheme it has or lacks
 Text WithHttp(const Text& address);      // likewise

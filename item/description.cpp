@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <utility>
 
+#include "fetch/media.h"
 #include "item/addresses.h"
 #include "item/local_page.h"
+#include "item/page_parts.h"
 #include "shell/options.h"
 #include "toolkit/html.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -52,6 +56,49 @@ constexpr Rewrite kRewrites[] = {
     {"https://", "http://", kAny},
     {"\"//", "\"http://"},
 };
+
+struct Source {
+  Text value;
+  size_t at = 0, size = 0;  // in its tag, with the quotes
+};
+
+// "src" and the attributes in which pages keep a picture until they load it. Not one that a script
+// or template has yet to fill in, nor a picture that stands in the page or on the seller's disk.
+std::vector<Source> SourcesOf(TextView tag) {
+  RegexMatcher found;
+  found.Create(R"([\s"'][\w-]*(?:src\d?|original|lazyload)\s*=\s*("[^"]*"|'[^']*'|[^\s"']+))", tag);
+  std::vector<Source> sources;
+  for (size_t i = 1; i <= found.MatchCount(); ++i) {
+    Source source;
+    const Text written = found.SubmatchText(i, 1, &source.at);
+    const bool isQuoted = written.starts_with('"') || written.starts_with('\'');
+    source.size = written.size();
+    source.value = Trim(isQuoted ? Text(written.substr(1, written.size() - 2)) : written);
+    const bool isNoAddress =
+        !FirstMatch(source.value, R"((\A(?:(?!https?:)\w+:|[#+&?\\])|[{"']))").empty();
+    if (!isNoAddress && ContainsAny(source.value, {"/", "."})) sources.push_back(source);
+  }
+  return sources;
+}
+
+Text TagWithWholeSource(TextView tag, TextView base) {
+  const std::vector<Source> sources = SourcesOf(tag);
+  const auto isWhole = [](const Source& source) {
+    return source.value.starts_with("//") || Contains(UpToQuery(source.value), "://");
+  };
+  const auto isReal = [](const Source& source) {
+    return !ContainsAny(source.value, {".gif", "load.", "loading", "blank", "lazy", "placeholder"});
+  };
+  // Beside the real source stands its placeholder. Where the names don't tell, that comes first.
+  const auto real = std::ranges::find_if(sources.rbegin(), sources.rend(), isReal);
+  if (sources.empty()) return Text(tag);
+  const Source& source = real == sources.rend() ? sources.back() : *real;
+  const bool isThere = std::ranges::any_of(
+      sources, [&](const Source& other) { return isWhole(other) && isReal(other); });
+  if (isThere || isWhole(source)) return Text(tag);
+  return Text(tag.substr(0, source.at)) + "\"" + AddressFrom(base, source.value) + "\"" +
+         tag.substr(source.at + source.size);
+}
 
 }  // namespace
 
@@ -109,16 +156,18 @@ Text WithoutLinkedPicturesIfUnwanted(TextView html) {
   return g_optSkipLinkedDetailImages.on() ? CleanImageMaps(html) : Text(html);
 }
 
-Text WithWholeSources(TextView html, TextView base) {
-  constexpr TextView kSource = "src=\"";
-  const Text page = Replace(html, kSource, kSource, kAny);
-  Text whole = UpTo(page, kSource);
-  for (const Text& piece : Pieces(page, kSource)) {
-    const Text source = UpTo(piece, "\"");
-    whole += kSource + (source.starts_with("data:") ? source : WholeAddress(source, base)) +
-             piece.substr(source.size());
+Text WithWholeSources(TextView html, TextView document) {
+  const Text named = AttributeOf(ElementWith(html, "<base "), "href");
+  const Text base = named.empty() ? Text(document) : AddressFrom(document, named);
+  Text whole;
+  size_t done = 0;
+  for (size_t at = 0; (at = Find(html, "<img", at, kAny)) != kNotFound;) {
+    const size_t end = std::min(html.find_first_of("<>", at + 1), html.size());
+    whole.append(html.substr(done, at - done));
+    whole += TagWithWholeSource(html.substr(at, end - at), base);
+    done = at = end;
   }
-  return whole;
+  return whole.append(html.substr(done));
 }
 
 Text WithoutFirstDivTag(TextView html) {
@@ -167,13 +216,33 @@ DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
   }
 }
 
-bool DescriptionPage::IsImgSource(size_t n) const {
+TextView DescriptionPage::TagBefore(size_t n) const {
   constexpr size_t kLongestTag = 8192;  // or each address could send the search to the page's top
-  TextView tag = TextView(html_).substr(0, starts_[n]);
-  if (!EndsWith(tag, "src=\"", kAny) && !EndsWith(tag, "src='", kAny)) return false;
-  tag.remove_prefix(tag.size() - std::min(tag.size(), kLongestTag));
-  const size_t open = tag.rfind('<');
-  return open != kNotFound && StartsWith(tag.substr(open), "<img", kAny);
+  const size_t size = std::min(starts_[n], kLongestTag);
+  const TextView before = TextView(html_).substr(starts_[n] - size, size);
+  const size_t open = before.rfind('<');
+  return open == kNotFound ? TextView() : before.substr(open);
+}
+
+bool DescriptionPage::IsImgSource(size_t n) const {
+  const TextView tag = TagBefore(n);
+  return StartsWith(tag, "<img", kAny) && (EndsWith(tag, "src=\"", kAny) || EndsWith(tag, "src='", kAny));
+}
+
+bool DescriptionPage::IsLinkOrHost(size_t n) const {
+  const Text& address = addresses_[n];
+  if (!NamesAFile(address)) return true;
+  if (!IsPictureAddress(address) || HasPictureEnding(GetUrlPath(UpToQuery(address)))) return false;
+  const TextView tag = Contains(TagBefore(n), ">") ? TextView() : TagBefore(n);
+  const bool isLink = !FirstMatch(tag, R"((href|action)\s*=\s*["']?\z)").empty();
+  if (isLink || HasPictureEnding(GetUrlPath(address))) return isLink;
+  constexpr size_t kLongestUrlStart = 12;  // url( &quot;
+  const size_t near = std::min(starts_[n], kLongestUrlStart);
+  const bool isShown =
+      IsImgSource(n) || Contains(TextView(html_).substr(starts_[n] - near, near), "url(", kAny) ||
+      !FirstMatch(tag, R"(\A(<(?:img|image|video|source|input)\b|.*background\s*=\s*["']?\z))")
+           .empty();
+  return !isShown;
 }
 
 bool DescriptionPage::StandsBehind(size_t n, TextView marker) const {

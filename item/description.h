@@ -31,8 +31,9 @@ Text AsMarkup(TextView escaped);
 // Without the pictures that carry links, where the user doesn't want those.
 Text WithoutLinkedPicturesIfUnwanted(TextView html);
 
-// With the base in front of every src="…" that is only a path.
-Text WithWholeSources(TextView html, TextView base);
+// With the relative source of each <img> completed from the address of the document that the
+// markup stands in. The placeholder of a picture that loads lazily stays as it is.
+Text WithWholeSources(TextView html, TextView document);
 
 // Without the first <div> start tag and its repetitions, for a description whose "</div>"s are
 // gone.
@@ -60,6 +61,9 @@ class DescriptionPage {
   const std::vector<Text>& addresses() const { return addresses_; }
   bool IsImgSource(size_t n) const;                    // the n-th address is the "src" of an <img>
   bool StandsBehind(size_t n, TextView marker) const;  // with nothing between them
+  // It looks like a picture's address, but is a host alone ("//img.shop.com") or a link to a page
+  // ("…/list?from=img").
+  bool IsLinkOrHost(size_t n) const;
   const Text& html() const { return html_; }
   // The page with its n-th address replaced by others[n], where that isn't empty.
   Text With(const std::vector<Text>& others) const;
@@ -67,6 +71,9 @@ class DescriptionPage {
   Text With(const std::map<Text, Text>& others) const;
 
  private:
+  // From the last "<" in front of the n-th address up to it.
+  TextView TagBefore(size_t n) const;
+
   Text html_;
   std::vector<size_t> starts_;
   std::vector<Text> addresses_;

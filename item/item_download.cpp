@@ -4,6 +4,7 @@
 #include <exception>
 
 #include "item/item_folder.h"
+#include "item/page_parts.h"
 #include "platform/disk.h"
 #include "platform/shortcut.h"
 #include "shell/wishes.h"
@@ -40,9 +41,7 @@ ItemDownload::~ItemDownload() {
     if (!record.empty()) WriteText(folder_, "下图记录.txt", record);
   }
   outcome_.trouble = progress_.trouble();
-  if (page_.failed() || (!IsRecognised() && outcome_.trouble == Trouble::kNone)) {
-    outcome_.trouble = WhyNothingOn(page_);
-  }
+  if (const Trouble own = TroubleOfPage(); own != Trouble::kNone) outcome_.trouble = own;
   if (outcome_.trouble != Trouble::kNone && hasOwnFolder_) {
     RemoveEmptyFolders(folder_);
     if (!FolderExists(folder_)) {
@@ -55,12 +54,33 @@ ItemDownload::~ItemDownload() {
   progress_.MoveTo(100);
 }
 
+Trouble ItemDownload::TroubleOfPage() const {
+  if (page_.failed()) return pageShowsItem_ && !HasNoPage() ? Trouble::kNone : page_.trouble;
+  if (progress_.trouble() != Trouble::kNone) return Trouble::kNone;
+  if (!IsRecognised()) return WhyNothingOn(page_);
+  // The user wants only kinds that an item may lack, and a notice may hold the marker word too.
+  constexpr size_t kLargestNotice = 20'000;
+  if (foundPictures_ || foundAnyKind_ || page_.text.size() > kLargestNotice) return Trouble::kNone;
+  const Trouble said = WhyNothingOn(page_);
+  return said == Trouble::kNotRecognised ? Trouble::kNone : said;
+}
+
+void ItemDownload::NoteFound(Kind kind) {
+  foundAnyKind_ = true;
+  if (kind == Kind::kMain || kind == Kind::kDetail) foundPictures_ = true;
+  // A further document says nothing about the page, and a logo alone is no description.
+  const bool isDescribed =
+      kind == Kind::kDetail && documentAddress_.empty() && !given_.title.empty();
+  if (kind == Kind::kMain || isDescribed) pageShowsItem_ = true;
+}
+
 Text ItemDownload::ReadPage(TextView marker, const Reading& how) {
   return UsePage(ReadUntil(marker, link(), how));
 }
 
 Text ItemDownload::UsePage(Page page) {
   page_ = std::move(page);
+  pageShowsItem_ = false;
   if (page_.text.empty()) page_.trouble = WhyNothingOn(page_);
   return page_.text;
 }
@@ -97,8 +117,14 @@ Text ItemDownload::Need(Page document) {
     const bool saysMore =
         document.trouble != Trouble::kGone && document.trouble != Trouble::kNotRecognised;
     progress_.CountMissing(saysMore ? document.trouble : Trouble::kMissing);
+  } else if (!document.url.empty()) {
+    documentAddress_ = document.url;
   }
   return std::move(document.text);
+}
+
+Text ItemDownload::Completed(TextView html) const {
+  return WithWholeSources(html, FirstNotEmpty({documentAddress_, page_.url, link_}));
 }
 
 bool ItemDownload::IsRecognised() const {
@@ -132,6 +158,7 @@ bool ItemDownload::Begin(Kind kind, TextView subfolder) {
   if (HasNoPage() || !KindOf(kind).wanted()) return false;
   progress_.Status(KindOf(kind).status);
   kind_ = kind;
+  documentAddress_.clear();
   if (kind == Kind::kMain || kind == Kind::kDetail) lookedForPictures_ = true;
   if (const Text name = SafeName(subfolder); !name.empty()) subfolders_[kind] = name;
   if (hasOwnFolder_) CreateFolder(kindFolder());

@@ -53,6 +53,9 @@ struct MainRules {
   // The name of a picture, without its ending, where the item has no folder (Layout::kFlat). The
   // last one also stands behind the numbers of the description's pictures.
   std::function<Text(const Text& address)> flatName = StemWithoutSize;
+  // The item is incomplete without any. For sites whose description is asked for by the id in the
+  // link: it arrives also when a notice has come in place of the item's page.
+  bool mustExist = false;
   Adjust adjust;
 };
 struct SkuRules {
@@ -95,7 +98,8 @@ class ItemDownload {
 
   // Reading
 
-  // The item's page at its link, read until it holds the marker word.
+  // The item's page at its link, read until it holds the marker word. One that never does is the
+  // item's all the same if its pictures are found on it, unless it is a login or a notice.
   Text ReadPage(TextView marker, const Reading& how = {});
   // The item's page where the site gets it otherwise: UsePage(ReadUntil("itemid", address)). The
   // last one counts.
@@ -111,6 +115,10 @@ class ItemDownload {
   Text NeedIfAny(Page document, const Sign& sign);
   Text Read(TextView url, const Reading& how = {});
   Text Need(Page document);
+  // A description with its relative sources completed: from the address of the further document
+  // that came last since Begin, else from that of the item's page. The Save… routines that take
+  // markup do so themselves.
+  Text Completed(TextView html) const;
   // False for an item that has failed as far as can be told yet. Ask after the description has been
   // saved.
   bool IsRecognised() const;
@@ -180,7 +188,11 @@ class ItemDownload {
   void RecordAddressesAs(std::function<Text(const Text&)> form) { record_.recordedForm = form; }
 
  private:
-  bool HasNoPage() const { return page_.failed() && page_.text.empty(); }
+  bool HasNoPage() const {
+    return page_.failed() && (page_.text.empty() || page_.trouble != Trouble::kNotRecognised);
+  }
+  void NoteFound(Kind kind);  // a picture, wanted or not
+  Trouble TroubleOfPage() const;
   FileClaims& Claims();
 
   const BatchLine line_;
@@ -189,6 +201,9 @@ class ItemDownload {
   ItemProgress progress_;
   Page page_;
   bool lookedForPictures_ = false, foundPictures_ = false;  // main and description pictures
+  bool foundAnyKind_ = false;
+  bool pageShowsItem_ = false;  // with or without its marker word
+  Text documentAddress_;        // see Completed
 
   ItemFolderName names_;
   ItemName given_;

@@ -1,6 +1,7 @@
 // An item's pictures, description pages and videos: their names, and the rules of each kind.
 #include <set>
 
+#include "fetch/media.h"
 #include "fetch/video_saver.h"
 #include "item/item_download.h"
 #include "item/local_page.h"
@@ -52,10 +53,8 @@ KindRules ItemDownload::RulesFor(Kind kind) const {
 
 std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& pictures,
                                              KindRules& rules) {
-  if (rules.kind == Kind::kMain || rules.kind == Kind::kDetail) {
-    lookedForPictures_ = true;
-    foundPictures_ = foundPictures_ || !pictures.empty();
-  }
+  if (rules.kind == Kind::kMain || rules.kind == Kind::kDetail) lookedForPictures_ = true;
+  if (!pictures.empty()) NoteFound(rules.kind);
   SaveRules watched = rules;
   watched.saved = [&](const SavedPicture& picture) {
     progress_.Count(picture, rules.counted);
@@ -70,6 +69,7 @@ std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& p
 
 void ItemDownload::SaveMain(std::vector<Text> addresses, const MainRules& site) {
   std::vector<PictureToSave> pictures = UnnamedPictures(Distinct(std::move(addresses)));
+  if (pictures.empty() && site.mustExist) progress_.Note(WhyNothingOn(page_));
   KindRules rules = RulesFor(Kind::kMain);
   if (!hasOwnFolder_) {
     for (PictureToSave& picture : pictures) picture.name = site.flatName(picture.address);
@@ -126,7 +126,7 @@ void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
 void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
   lookedForPictures_ = true;
   if (html.empty()) return;
-  html = Rewritten(html, site.rewrites);
+  html = Completed(Rewritten(html, site.rewrites));
   const DescriptionPage page(site.showsBackgrounds ? WithAltTexts(WithBackgroundsShown(html))
                                                    : html);
   KindRules rules = RulesFor(Kind::kDetail);
@@ -141,9 +141,9 @@ Text ItemDownload::SavePage(const DescriptionPage& page, KindRules& rules,
   std::vector<size_t> places;  // of the pictures in the page
   for (size_t i = 0; i < page.addresses().size(); ++i) {
     const Text& address = page.addresses()[i];
-    if (!page.StandsBehind(i, site.behind)) continue;
+    if (!page.StandsBehind(i, site.behind) || page.IsLinkOrHost(i)) continue;
     if (!site.isPicture(address) && !(site.everyImg && page.IsImgSource(i))) continue;
-    if (rules.kind == Kind::kDetail) foundPictures_ = true;  // also one that is not wanted
+    NoteFound(rules.kind);
     if (IsUnwantedPicture(address)) continue;
     pictures.push_back({site.address ? site.address(address) : address});
     places.push_back(i);
@@ -159,8 +159,8 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
                                     DescriptionRules site) {
   Text remote;
   for (const Text& address : addresses) {
-    if (!site.isPicture(address)) continue;
-    foundPictures_ = true;  // also one that is not wanted
+    if (!site.isPicture(address) || !NamesAFile(address)) continue;
+    NoteFound(Kind::kDetail);
     if (!IsUnwantedPicture(address)) remote += PictureTag(address) + between;
   }
   site.rewrites = {};
@@ -169,7 +169,8 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
 }
 
 void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> addresses) {
-  if (!addresses.empty()) foundPictures_ = true;  // also those that are not wanted
+  std::erase_if(addresses, std::not_fn(NamesAFile));
+  if (!addresses.empty()) NoteFound(Kind::kDetail);
   std::erase_if(addresses, [](const Text& address) {
     return IsUnwantedPicture(address + GetImageExtension(address));
   });
@@ -182,7 +183,7 @@ void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> ad
 }
 
 void ItemDownload::SavePicturesOf(TextView html, TextView scheme) {
-  const std::vector<Text> sources = SourcesIn(html, scheme);
+  const std::vector<Text> sources = SourcesIn(Completed(html), scheme);
   SavePicturePages(sources);
   if (!html.empty() && sources.empty()) WriteDescriptionPages({}, {});
 }

@@ -10,9 +10,9 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kEndings[] = {"jpg",  "jpeg", "png",  "gif", "bmp", "webp", "tif",
-                                 "tiff", "avif", "mp4",  "flv", "mov", "avi",  "wmv",
-                                 "mkv",  "m4v",  "webm", "mpg", "3gp", "mpeg", "ts"};
+constexpr TextView kEndings[] = {"jpg",  "jpeg", "png", "gif",  "bmp", "webp", "tif", "tiff",
+                                 "avif", "mp4",  "flv", "mov",  "avi", "wmv",  "mkv", "m4v",
+                                 "webm", "mpg",  "3gp", "mpeg", "ts",  "svg"};
 
 bool IsLetterOrDigit(char c) {
   return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');

@@ -24,7 +24,7 @@ void Scrape13qhItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail)) {
     const Text html =
         Rewritten(Piece(page, "detail-content clearfix\">", "</div>"), kUsualRewrites);
-    item.SaveDescription(WithWholeSources(html, site), {.rewrites = {}});
+    item.SaveDescription(WithWholeSources(html, site + "/"), {.rewrites = {}});
   }
 }
 

@@ -37,10 +37,10 @@ void Scrape17zwdItem(ItemDownload& item) {
     const Text strip = UpTo(After(page, "item-small-img-containre"), "</div>");
     item.SaveMain(WithoutParts(Addresses(strip, "src=\""), {"_50x50.jpg"}));
   }
-  if (item.Begin(Kind::kSku) && !item.title().empty()) {
+  if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(page), kShrunkJpgSkus);
   }
-  if (item.Begin(Kind::kDetail) && !item.title().empty()) {
+  if (item.Begin(Kind::kDetail)) {
     const Text html = Piece(page, "\"details-right-allTB-image-container\">", "<!--");
     item.SaveDescription(UpTo(html, "</div>"),
                          {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});

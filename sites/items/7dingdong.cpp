@@ -26,7 +26,7 @@ void Scrape7dingdongItem(ItemDownload& item) {
     const Text strip = GetTextBetween(page, "imageMenu\">", "</ul>");
     item.SaveMain(Each(GalleryAddresses(strip, " src=\""), FullSize));
   }
-  if (item.Begin(Kind::kDetail) && !item.title().empty()) {
+  if (item.Begin(Kind::kDetail)) {
     const Text html = Piece(page, "con0\">", "</div>");
     item.SavePicturesOf(Join(Each(CutAllBetween(html, " src=\"", "\""), TagOfPath), ""));
   }

@@ -47,7 +47,7 @@ void Scrape91jfItem(ItemDownload& item) {
     item.SaveMain(WithoutParts(PicturesOfThumbnails(page, "_60_60.jpg"), {"_60x60.jpg"}));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page), kShrunkJpgSkus);
-  if (item.Begin(Kind::kDetail) && !item.title().empty()) {
+  if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(Description(page),
                          {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }

@@ -34,8 +34,9 @@ std::vector<PictureToSave> ColorPictures(TextView page) {
 Text DescriptionOf(ItemDownload& item) {
   const Text id = Piece(item.link(), "product/", ".");
   if (NumberOf(id) <= 0) return {};
-  const Text reply = item.Read(Text(kDescriptions) + "?ppid=" + UrlEncodeGbk(id) + "&position=",
-                               {.via = Via::kWebRequest});
+  const Text reply = item.ReadIfAny(
+      Text(kDescriptions) + "?ppid=" + UrlEncodeGbk(id) + "&position=", "\"introduction\"",
+      {.via = Via::kWebRequest});
   const Text html = Unescaped(GetTextBetween(reply, "\"introduction\":\"", "\","));
   return Replace(Rewritten(html, kQuoteRewrites), "\"//", "\"http://");
 }
@@ -47,7 +48,7 @@ void Scrape9jiItem(ItemDownload& item) {
   const Text title = GetTextBetween(page, "keywords\" content=\"", "，");
   item.Name(
       NamedByTitle(Remove(title.empty() ? GetTextBetween(page, "true\">【", "】") : title, "\t")));
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page), {.mustExist = true});
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(DescriptionOf(item),

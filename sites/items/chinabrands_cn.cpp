@@ -27,8 +27,8 @@ std::vector<PictureToSave> Colours(TextView page) {
 }
 
 Text Description(ItemDownload& item, const Text& id) {
-  const Text reply =
-      item.Read(kDescriptionInterface, Reading{.form = "goods_id=" + UrlEncodeGbk(id)});
+  const Text reply = item.ReadIfAny(kDescriptionInterface, "\"goods_desc\"",
+                                    {.form = "goods_id=" + UrlEncodeGbk(id)});
   Text html = GetTextBetween(reply, "\"goods_desc\":\"", "\"}");
   if (Contains(html, "\\")) html = UnescapeViaScript(html);
   return Replace(Rewritten(html, kQuoteRewrites), "\"//", "\"https://");
@@ -40,7 +40,9 @@ void ScrapeChinabrandsCnItem(ItemDownload& item) {
   const Text page = item.ReadPage("Chinabrands", {.via = Via::kWebRequest});
   const Text id = GetTextBetween(item.link() + "&", "goods_id=", "&");
   item.Name(NamedByTitle(ProductTitle(page)));
-  if (item.Begin(Kind::kMain)) item.SaveMain(WholeAddresses(Addresses(page, "data-big-url=\"")));
+  if (item.Begin(Kind::kMain)) {
+    item.SaveMain(WholeAddresses(Addresses(page, "data-big-url=\"")), {.mustExist = true});
+  }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail) && NumberOf(id) > 0) {
     item.SaveDescription(Description(item, id),

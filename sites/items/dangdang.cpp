@@ -50,11 +50,11 @@ std::vector<PictureToSave> OptionPictures(TextView page) {
 Text DescriptionOf(ItemDownload& item, TextView page, TextView productId) {
   const Text shop = Piece(page, "shopId\":\"", "\"");
   if (shop.empty()) return {};
-  Text html = item.Read(
+  Text html = item.ReadIfAny(
       "http://" + Text(kDangdangProductHost) + "/?r=callback%2Fdetail&productId=" + productId +
           "&templateType=" + (shop == "0" ? "publish" : "cloth") + "&describeMap=&shopId=" + shop +
           "&categoryPath=" + Piece(page, "categoryPath\":\"", "\""),
-      {Encoding::kGbk});
+      "\"html\":", {Encoding::kGbk});
   if (Contains(html, "\\")) html = UnescapeViaScript(html);
   html = Remove(Replace(html, "'", "\""), " src=\"images/loading.gif\"");
   if (const Text inner = Piece(html, "{\"data\":{\"html\":\""); !inner.empty()) html = inner;
@@ -86,7 +86,7 @@ void ScrapeDangdangItem(ItemDownload& item) {
   }
   item.AddToTable(
       {.shop = GetTextBetween(page, "class=\"nei_shang\" target=\"_blank\" title=\"", "\""),
-       .title = Remove(GetTextBetween(page, "<title>", " - 当当"), "【简介_书评_在线阅读】"),
+       .title = Remove(UpTo(TitleOf(page), " - 当当"), "【简介_书评_在线阅读】"),
        .price = Price(page),
        .number = number});
 }

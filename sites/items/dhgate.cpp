@@ -94,8 +94,10 @@ Product NewerProduct(TextView page) {
 // The player's page names a document, and that the file.
 Text VideoOfPlayer(ItemDownload& item, const Text& playerPage) {
   item.progress().Notice("正在分析主图视频");
-  const Text address = GetTextBetween(item.Read(playerPage), "flashVideoInfoUrl = '", "'");
-  const Text information = address.empty() ? Text() : item.Read(WholeAddress(address));
+  const Text address =
+      GetTextBetween(item.Read(playerPage, "flashVideoInfoUrl"), "flashVideoInfoUrl = '", "'");
+  const Text information =
+      address.empty() ? Text() : item.Read(WholeAddress(address), {"\"url\":", "ClarityUrl\":"});
   for (TextView key : {"url", "hdClarityUrl", "standardClarityUrl"}) {
     const Text video = GetTextBetween(information, "\"" + Text(key) + "\":\"", "\"");
     if (!video.empty()) return video;
@@ -135,8 +137,8 @@ void ScrapeDhgateItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail)) {
     if (!product.descriptionAddress.empty()) {
-      product.description =
-          item.Need(ReadUntil("", product.descriptionAddress, {.via = Via::kSession}));
+      product.description = item.NeedIfAny(
+          ReadUntil("", product.descriptionAddress, {.via = Via::kSession}), IsBareMarkup);
     }
     item.SaveDescription(Remove(product.description, "\r\n\r\n"), {.rewrites = kSchemeRewrites,
                                                                    .everyImg = true,

@@ -2,6 +2,7 @@
 #include "browser/item_reader.h"
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "item/signs.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
 #include "toolkit/web_text.h"
@@ -63,16 +64,17 @@ Text Title(TextView page) {
 // The seller's own HTML, in a frame or, on some old pages, in the page itself.
 Text Description(ItemDownload& item, TextView page) {
   const Text frame = SourceOf(ElementWith(page, "desc_ifr"));
-  const Text html =
-      frame.empty() ? ElementWith(page, "desc_div") : item.Read(frame, {.via = Via::kWebRequest});
+  // The frame's page has one of these blocks, also for a description of words alone.
+  const Sign sign = AnyOf({"ds_div", "x-item-description", IsBareMarkup});
+  const Text html = frame.empty() ? ElementWith(page, "desc_div")
+                                  : item.Read(frame, sign, {.via = Via::kWebRequest});
   // The page on disk has another encoding than this one names.
   return WithPlainPictures(RemoveElements(html, "<meta", ">"),
                            [](const Text& img) { return SourceOf(img, {"data-src"}); });
 }
 
 Trouble Barrier(const Page& page) {
-  const bool isCheck = IsOrLeadsTo(page, {"/splashui/", "Pardon Our Interruption", "signin.ebay."});
-  return isCheck ? Trouble::kLoginNeeded : Trouble::kNone;
+  return IsOrLeadsTo(page, {"/splashui/"}) ? Trouble::kLoginNeeded : Trouble::kNone;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include "browser/item_reader.h"
 #include "item/item_download.h"
+#include "platform/web_requests.h"
 #include "toolkit/regex.h"
 
 namespace vantorel {
@@ -23,10 +24,13 @@ Text FullSize(const Text& address) {
   return ReplacePattern(address, R"(/small_(?:\d+_)?([^/]+)$)", "/$1");
 }
 
-// Picture servers answer 404 or 403 for what they don't have. A lost connection proves nothing.
+// Picture servers answer 404 or 403 for what they don't have. A lost connection or a server that
+// is busy proves nothing.
 bool IsRefused(const Text& address) {
-  const Page reply = ReadOnce(address, {Encoding::kGbk});
-  return reply.failed() && reply.trouble != Trouble::kNoConnection;
+  constexpr int kTooManyRequests = 429;
+  const HttpReply reply = Fetch(PlainReadRequest(address));
+  return !reply.ok() && TroubleOf(reply) != Trouble::kNoConnection &&
+         reply.status != kTooManyRequests;
 }
 
 // "{title}_{kind}批发_衣联网"

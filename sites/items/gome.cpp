@@ -1,5 +1,6 @@
 // 国美在线
 #include "item/item_download.h"
+#include "item/signs.h"
 
 namespace vantorel {
 namespace {
@@ -60,7 +61,7 @@ void ScrapeGomeItem(ItemDownload& item) {
   }
   const Text description = WholeAddress(Piece(page, "htmlHref:\"", "\""));
   if (item.Begin(Kind::kDetail) && !description.empty()) {
-    item.SaveDescription(DescriptionOf(item.Read(description)),
+    item.SaveDescription(DescriptionOf(item.Read(description, AnyOf({"jianjie(", IsBareMarkup}))),
                          {.rewrites = {}, .everyImg = true, .showsBackgrounds = true});
   }
   if (item.IsRecognised() && item.Begin(Kind::kOther, "其他图片")) {

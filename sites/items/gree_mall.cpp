@@ -1,4 +1,5 @@
 // 格力商城
+#include "fetch/media.h"
 #include "item/item_download.h"
 #include "platform/web_requests.h"
 
@@ -12,8 +13,10 @@ constexpr TextView kMall = "http://mall.gree.com";
 bool MallLacks(const Text& address) {
   constexpr int kNotFoundStatus = 404;
   const HttpReply reply = Fetch(PlainReadRequest(address));
-  return (reply.ok() || reply.status == kNotFoundStatus) &&
-         Contains(ConvertPage(reply.body, Encoding::kGbk), "<title>");
+  if (IsWholePicture(reply.body) || !(reply.ok() || reply.status == kNotFoundStatus)) return false;
+  const Page page{.text = ConvertPage(reply.body, Encoding::kDetected), .url = reply.url};
+  const Trouble said = WhyNothingOn(page);
+  return Contains(page.text, "<title>") && said != Trouble::kBusy && said != Trouble::kLoginNeeded;
 }
 
 // What the mall lacks gets no number and no place in the description.
@@ -40,7 +43,7 @@ void ScrapeGreeMallItem(ItemDownload& item) {
     const Text strip = GetTextBetween(page, "spec-list\">", "</ul>");
     item.SaveMain(ExistingPictures(CutAllBetween(strip, "largeimage: '", "'")));
   }
-  if (item.Begin(Kind::kDetail) && !item.title().empty()) item.SavePicturesOf(Description(page));
+  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
 }
 
 }  // namespace vantorel

@@ -1,6 +1,7 @@
 // 头条好货
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "item/signs.h"
 #include "shell/options.h"
 #include "toolkit/escapes.h"
 
@@ -19,9 +20,10 @@ Page ReadProduct(const Text& id) {
 
 // The stock has a picture for the key of each SKU value, the product has the value's name.
 std::vector<PictureToSave> SkuPictures(ItemDownload& item, const Text& id, TextView product) {
-  const Text stock = item.Read(Text(kInterfaces) + "getstock?id=" + UrlEncodeGbk(id) +
-                                   "&add_cart=0&origin_type=0&b_type_new=0",
-                               {.encoding = Encoding::kGbk, .via = Via::kWebRequest});
+  const Text stock = item.ReadIfAny(Text(kInterfaces) + "getstock?id=" + UrlEncodeGbk(id) +
+                                        "&add_cart=0&origin_type=0&b_type_new=0",
+                                    AnyOf({"\"pic_map\"", IsDataWithoutError}),
+                                    {.encoding = Encoding::kGbk, .via = Via::kWebRequest});
   const std::vector<Text> pieces = Split(GetTextBetween(stock, "pic_map\":{", "}"), "\":\"");
   std::vector<PictureToSave> pictures;
   for (size_t i = 1; i < pieces.size(); ++i) {
@@ -51,7 +53,7 @@ void ScrapeHaohuoItem(ItemDownload& item) {
     const std::vector<Text> pictures = Addresses(Rewritten(list, kSchemeRewrites), "http://");
     item.SaveMain(Each(pictures, WithHttps), {.adjust = AlwaysJpg});
   }
-  if (item.Begin(Kind::kSku) && !item.title().empty()) {
+  if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(item, id, product),
                  {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }

@@ -37,7 +37,7 @@ Text DescriptionOf(TextView page) {
 
 void ScrapeHznzcnItem(ItemDownload& item) {
   const Text page = item.UsePage(ReadUntil(kHznzcnDomain, [&] {
-    ReadPlain("http://www." + Text(kHznzcnDomain) + "/");  // the site sets its visit up there
+    ReadOnce("http://www." + Text(kHznzcnDomain) + "/");  // the site sets its visit up there
     return ReadOnce(item.link());
   }));
   const Text code = UpTo(AfterLast(page, "productCoodsNo\">"), "</");

@@ -1,5 +1,6 @@
 // 卷皮网
 #include "item/item_download.h"
+#include "item/signs.h"
 #include "shell/maker.h"
 #include "toolkit/escapes.h"
 
@@ -15,17 +16,20 @@ std::vector<PictureToSave> MainPictures(TextView page) {
   return UnnamedPictures(Each(addresses, WithoutQuery));
 }
 
-// An item without colours has no SKU reply.
+// For an item without colours the reply has no entries.
 std::vector<PictureToSave> SkuPictures(ItemDownload& item, TextView page) {
   constexpr TextView kEntryEnd = "ss_orderid\":";
   const Text gid = Piece(page, kMobileShop, "\"");
   if (gid.empty()) return {};
-  const Page reply = ReadUntil(kEntryEnd, kSkuInterface + UrlEncodeGbk(gid), {Encoding::kDetected});
-  if (reply.trouble == Trouble::kNoConnection) item.Need(reply);
-  if (reply.failed()) return {};
+  const Sign sign = AnyOf({kEntryEnd, IsDataWithoutError});
+  const auto read = [&] {
+    return ReadOnce(kSkuInterface + UrlEncodeGbk(gid), {Encoding::kDetected});
+  };
+  const Text reply = item.NeedIfAny(ReadUntilKnown(sign, read), sign);
+  if (!Contains(reply, kEntryEnd)) return {};
   std::vector<PictureToSave> pictures;
   for (const Text& entry :
-       Split(Rewritten(Remove(UnescapeViaScript(reply.text), "\\"), kSchemeRewrites), kEntryEnd)) {
+       Split(Rewritten(Remove(UnescapeViaScript(reply), "\\"), kSchemeRewrites), kEntryEnd)) {
     const std::vector<Text> addresses = Addresses(entry, "http://");
     pictures.push_back({addresses.empty() ? Text() : WithoutQuery(addresses.back()),
                         GetTextBetween(entry, "ss_av_zvalue\":\"", "\"")});

@@ -15,8 +15,9 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
   if (id.empty()) return {};
   Text html = GetTextBetween(page, "detail\":\"", "\",\"");
   if (html.empty()) {
-    const Text frame =
-        item.Read("http://www" + domain + "/Iframe/product_detail/" + UrlEncodeGbk(id) + ".html");
+    const Text frame = item.ReadIfAny(
+        "http://www" + domain + "/Iframe/product_detail/" + UrlEncodeGbk(id) + ".html",
+        "getImgLazyLoad(");
     html = GetTextBetween(frame, "getImgLazyLoad(\"", "\");");
   }
   constexpr Rewrite kUnescaped[] = {{"amp;", "", kAny}, {"\\n", "\r\n", kAny}, {"\\"}};
@@ -39,7 +40,7 @@ void ScrapeKaolaItem(ItemDownload& item) {
   item.Name(NamedByTitle(Rewritten(TitleOf(page), kTitle)));
   if (item.Begin(Kind::kMain)) {
     const Text thumbnails = Piece(page, "<ul id=\"litimgUl", "</ul>");
-    item.SaveMain(Each(Addresses(thumbnails, "//"), WithoutQuery));
+    item.SaveMain(Each(Addresses(thumbnails, "//"), WithoutQuery), {.mustExist = true});
   }
   if (item.Begin(Kind::kSku)) {
     const Text colors = Piece(page, "颜色</span>", "</ul>");

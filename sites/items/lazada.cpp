@@ -48,8 +48,9 @@ void SaveDescription(ItemDownload& item, const Text& html) {
   if (html.empty()) return;
   const DescriptionPage page(html);
   Text remote;
-  for (const Text& address : page.addresses()) {
-    if (IsPictureAddress(address) && !IsUnwantedPicture(address))
+  for (size_t i = 0; i < page.addresses().size(); ++i) {
+    const Text& address = page.addresses()[i];
+    if (IsPictureAddress(address) && !page.IsLinkOrHost(i) && !IsUnwantedPicture(address))
       remote += PictureTag(WithHttps(address));
   }
   KindRules rules = item.RulesFor(Kind::kDetail);
@@ -65,7 +66,7 @@ void ScrapeLazadaItem(ItemDownload& item) {
              .id = Contains(link, ".htm") ? AfterLast("-" + UpTo(link, ".htm"), "-") : Text()});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.repeatsToo = true});
-  if (item.Begin(Kind::kDetail)) SaveDescription(item, DescriptionOf(page));
+  if (item.Begin(Kind::kDetail)) SaveDescription(item, item.Completed(DescriptionOf(page)));
   if (g_optRecordTitleUrl.on() && item.IsRecognised()) {
     item.WriteText(item.folder(), "下图记录.txt", item.title() + "\r\n" + link);
   }

@@ -19,8 +19,8 @@ void ScrapeMgebuyItem(ItemDownload& item) {
   }
   const Text description =
       WholeAddress(UnescapeIfUnicode(GetTextBetween(reply, "pcDetailUrl\":\"", "\"")));
-  if (item.Begin(Kind::kDetail) && !item.title().empty() && !description.empty()) {
-    item.SavePicturesOf(item.Read(description));
+  if (item.Begin(Kind::kDetail) && !description.empty()) {
+    item.SavePicturesOf(item.Read(description, IsBareMarkup));
   }
 }
 

@@ -3,6 +3,7 @@
 
 #include "browser/ask_browser.h"
 #include "item/item_download.h"
+#include "item/signs.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -69,7 +70,8 @@ void ScrapeMogujieItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail) && !id.empty()) {
     const Text address = "http://" + Text(kMogujieShopHost) +
                          "/ajax/mgj.pc.detailinfo/v1?_ajax=1&itemId=" + UrlEncodeGbk(id);
-    item.SaveDescription(DescriptionOf(item.Need(ReadUntil("", address))),
+    const Sign sign = AnyOf({"\"detailInfos\"", ListsPictures, IsDataWithoutError});
+    item.SaveDescription(DescriptionOf(item.NeedIfAny(ReadUntil("", address), sign)),
                          {.rewrites = {}, .isPicture = HasPictureEnding});
   }
 }

@@ -21,7 +21,7 @@ void ScrapeNewjgItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     item.SaveMain(GalleryAddresses(GetTextBetween(page, "product-img\">", "</div>"), " src=\""));
   }
-  if (item.Begin(Kind::kDetail) && !item.title().empty()) {
+  if (item.Begin(Kind::kDetail)) {
     item.SavePicturesOf(Description(page), "http:");
   }
 }

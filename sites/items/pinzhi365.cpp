@@ -17,10 +17,10 @@ Text DescriptionOf(ItemDownload& item, const Text& productId) {
   if (productId.empty()) return {};
   const Text id = UrlEncodeGbk(productId);
   const Text shelf = id.substr(id.size() - std::min<size_t>(id.size(), 2));
-  const Text html = item.Read(kPictureSite + "/upload/content/" + shelf + "/" + id + ".htm");
+  const Text html =
+      item.ReadIfAny(kPictureSite + "/upload/content/" + shelf + "/" + id + ".htm", IsBareMarkup);
   // A picture stands in "src" and in "data-original" too.
-  return RemoveElements(Replace(html, "src=\"/upload", "src=\"" + kPictureSite + "/upload"),
-                        "data-original=\"", "\"", Letters::kExact);
+  return RemoveElements(html, "data-original=\"", "\"", Letters::kExact);
 }
 
 }  // namespace
@@ -28,7 +28,9 @@ Text DescriptionOf(ItemDownload& item, const Text& productId) {
 void ScrapePinzhi365Item(ItemDownload& item) {
   const Text page = item.ReadPage("-品质365商城</title>");
   item.Name(NamedByTitle(Remove(TitleOf(page), "-品质365商城")));
-  if (item.Begin(Kind::kMain)) item.SaveMain(WholeAddresses(Addresses(page, "large-img=\"")));
+  if (item.Begin(Kind::kMain)) {
+    item.SaveMain(WholeAddresses(Addresses(page, "large-img=\"")), {.mustExist = true});
+  }
   if (item.Begin(Kind::kSku)) {
     constexpr Rewrite kFullSize[] = {{"\\"}, {"_pic50_", "_orig_"}};
     const Text colors = Rewritten(Piece(page, "choose-color attrGroup", "</li>"), kFullSize);

@@ -41,7 +41,7 @@ void ScrapeQqVipMallItem(ItemDownload& item) {
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(reply), {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }
-  if (item.Begin(Kind::kDetail) && !item.title().empty()) {
+  if (item.Begin(Kind::kDetail)) {
     const Text list = GetTextBetween(reply, "spu_desc2\":[", "]");
     item.SavePicturesOf(Join(Each(Addresses(list, "//"), PictureTag), ""));
     if (!list.empty() && !Contains(list, "//")) item.WriteDescriptionPages({}, list);

@@ -5,6 +5,8 @@
 namespace vantorel {
 namespace {
 
+constexpr TextView kPictureFolder = "/shopimages/richbon/";
+
 std::vector<Text> MainPictures(TextView page, const Text& site) {
   constexpr TextView kThumbnails = "multi_image_thumb_list";
   Text gallery = Piece(page, "\"detail_image", "</table>");
@@ -39,7 +41,7 @@ void ScrapeRichbonItem(ItemDownload& item) {
     return;
   }
   const Text page =
-      item.ReadPage("/shopimages/richbon/", {.encoding = Encoding::kGbk, .via = Via::kSession});
+      item.ReadPage(kPictureFolder, {.encoding = Encoding::kGbk, .via = Via::kSession});
   const Text id = Piece(UpTo(item.link(), "#"), "branduid=", "&");
   item.Name({.title = id,
              .id = id,
@@ -50,7 +52,8 @@ void ScrapeRichbonItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     item.SaveMain(MainPictures(page, "http://" + GetUrlHost(item.link(), false, true)));
   }
-  if (item.Begin(Kind::kDetail)) {
+  // All of the page may stand in for the description, but only that of an item.
+  if (item.Begin(Kind::kDetail) && ContainsAny(page, {kPictureFolder, "\"detail_image"})) {
     item.SaveDescription(DescriptionOf(page),
                          {.rewrites = {}, .isPicture = HasPictureEnding, .showsBackgrounds = true});
   }

@@ -53,7 +53,9 @@ std::vector<Text> MainPictures(TextView page) {
 }
 
 // The first picture of each of these SKUs, by its part number.
-std::map<Text, Text> AskForPictures(const std::vector<Text>& parts, const Text& vendor) {
+std::map<Text, Text> AskForPictures(ItemDownload& item, const std::vector<Text>& parts,
+                                    const Text& vendor) {
+  constexpr TextView kList = "\"mainPictureResponseList\"";
   std::map<Text, Text> pictures;
   for (size_t first = 0; first < parts.size(); first += kSkusAtOnce) {
     std::vector<Text> asked;
@@ -61,9 +63,10 @@ std::map<Text, Text> AskForPictures(const std::vector<Text>& parts, const Text& 
       asked.push_back(vendor + "-" + UrlEncodeGbk(parts[i]));
     }
     const Text reply =
-        ReadPlain("https://" + Text(kProductHost) + "/pds-web/ajax/batchMainPicutures/" +
-                  Join(asked, "_") + "/clusterPicCallBack.html");
-    for (const Json& sku : Json::Behind(reply, "\"mainPictureResponseList\"").items()) {
+        item.ReadIfAny("https://" + Text(kProductHost) + "/pds-web/ajax/batchMainPicutures/" +
+                           Join(asked, "_") + "/clusterPicCallBack.html",
+                       kList);
+    for (const Json& sku : Json::Behind(reply, kList).items()) {
       const Json picture = sku["mainPictureList"][0];
       const Text domain = FirstNotEmpty({picture["domain"].text(), sku["domain"].text()});
       pictures[PadLeftWithZeros(sku["cmmdtyCode"].text(), kPartDigits)] =
@@ -73,7 +76,7 @@ std::map<Text, Text> AskForPictures(const std::vector<Text>& parts, const Text& 
   return pictures;
 }
 
-std::vector<PictureToSave> SkuPictures(TextView page, const Text& vendor) {
+std::vector<PictureToSave> SkuPictures(ItemDownload& item, TextView page, const Text& vendor) {
   std::vector<PictureToSave> pictures;
   std::vector<Text> parts;  // of those whose picture the page doesn't name, else empty
   for (const Text& choice : ElementsWith(ElementWith(page, "colorItemList"), kColour)) {
@@ -84,7 +87,7 @@ std::vector<PictureToSave> SkuPictures(TextView page, const Text& vendor) {
     parts.push_back(address.empty() && !part.empty() ? PadLeftWithZeros(part, kPartDigits)
                                                      : Text());
   }
-  std::map<Text, Text> told = AskForPictures(Distinct(parts), vendor);
+  std::map<Text, Text> told = AskForPictures(item, Distinct(parts), vendor);
   for (size_t i = 0; i < parts.size(); ++i) {
     if (!parts[i].empty()) pictures[i].address = told[parts[i]];
   }
@@ -178,8 +181,7 @@ void SaveItemReviews(ItemDownload& item, const Text& id, const Numbers& numbers)
 }
 
 Trouble Barrier(const Page& page) {
-  if (Contains(page.text, "此商品不存在")) return Trouble::kGone;
-  return IsOrLeadsTo(page, {"passport.suning.com"}) ? Trouble::kLoginNeeded : Trouble::kNone;
+  return Contains(page.text, "此商品不存在") ? Trouble::kGone : Trouble::kNone;
 }
 
 }  // namespace
@@ -211,7 +213,7 @@ void ScrapeSuningItem(ItemDownload& item) {
     item.SaveMain(MainPictures(page));
   }
   if (Contains(page, kColour) && item.Begin(Kind::kSku)) {
-    item.SaveSku(SkuPictures(page, numbers.vendor), {.shrunk = true, .repeatsToo = true});
+    item.SaveSku(SkuPictures(item, page, numbers.vendor), {.shrunk = true, .repeatsToo = true});
   }
   if (item.Begin(Kind::kDetail)) SaveDescription(item, page, id);
   if (item.IsRecognised() && !id.empty() && item.Begin(Kind::kReview))

@@ -1,5 +1,6 @@
 // 天虹商城
 #include "item/item_download.h"
+#include "item/signs.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -7,6 +8,7 @@ namespace {
 
 constexpr TextView kSkuInterface =
     "http://www.tianhong.cn/catalog/product_detail_ajax!refreshPic.html";
+constexpr TextView kAttribute = "ajax_id=\"";
 constexpr TextView kPictureFolder = "http://img1.tianhong.cn/upload";
 
 // What stands behind the first of the markers that the page has.
@@ -23,13 +25,15 @@ Page ReadSkuReply(TextView page, TextView link) {
                                             : UpTo(AfterLast("-" + Text(link), "-"), ".");
   const Text form = "skuId=" + UrlEncodeGbk(sku) +
                     "&pid=" + IdOrZero(page, {"pid = \"", "pid\" value=\""}) +
-                    "&savePrice=0&attrValIds=" + IdOrZero(page, {"ajax_id=\""});
+                    "&savePrice=0&attrValIds=" + IdOrZero(page, {kAttribute});
+  return ReadOnce(kSkuInterface, {.via = Via::kSession, .form = form});
+}
+
+Text Unescaped(TextView reply) {
   constexpr Rewrite kUnescaped[] = {{"\\n", "\r\n", Letters::kAnyCase},
                                     {"\\"},
                                     {"alt=\"\"", "alt=\"Vantorel\"", Letters::kAnyCase}};
-  Page reply = ReadOnce(kSkuInterface, {.via = Via::kSession, .form = form});
-  reply.text = Rewritten(reply.text, kUnescaped);
-  return reply;
+  return Rewritten(reply, kUnescaped);
 }
 
 // Values without a name and sizes ("38") show no picture of their own.
@@ -48,8 +52,13 @@ std::vector<PictureToSave> SkuPictures(TextView reply) {
 }
 
 // In place of its answer the interface may send one of the site's pages.
-bool IsNoAnswer(TextView reply) {
-  return reply.empty() || ContainsAny(reply, {"Powered By Tianhong</title>", ">[登录]</a></li>"});
+bool IsPageOfSite(TextView reply) {
+  return ContainsAny(reply, {"Powered By Tianhong</title>", ">[登录]</a></li>"});
+}
+
+bool IsSkuReply(const Text& reply) {
+  const Sign sign = AnyOf({"detailImage", ListsPictures, IsDataWithoutError, IsBareMarkup});
+  return !IsPageOfSite(reply) && sign.IsOn(reply);
 }
 
 Text DocumentInPage(TextView page) {
@@ -61,19 +70,24 @@ Text DocumentInPage(TextView page) {
 void ScrapeTianhongItem(ItemDownload& item) {
   const Text page = item.ReadPage("</title");
   item.Name(NamedByTitle(TitleOf(page)));
-  const Page reply = Contains(page, "<title>") ? ReadSkuReply(page, item.link()) : Page();
+  const Text inPage = DocumentInPage(page);
+  const Page sent = page.empty() ? Page() : ReadSkuReply(page, item.link());
+  // An item without attributes has no SKUs, and a page of the site is the usual answer for it.
+  const bool mayHaveSkus = Contains(page, kAttribute) || !IsPageOfSite(sent.text);
+  const bool isNeeded = (KindOf(Kind::kSku).wanted() && mayHaveSkus) ||
+                        (KindOf(Kind::kDetail).wanted() && inPage.empty());
+  const Text reply = Unescaped(isNeeded && !page.empty() ? item.NeedIfAny(sent, IsSkuReply)
+                                                         : Known(sent, IsSkuReply).text);
   if (item.Begin(Kind::kMain)) {
     const Text gallery = Piece(page, "<div style=\"position:absolute", "<div class=\"fr");
-    item.SaveMain(WithoutParts(Addresses(gallery, "src=\""), {"_400x400", "_80x80"}));
+    item.SaveMain(WithoutParts(Addresses(gallery, "src=\""), {"_400x400", "_80x80"}),
+                  {.mustExist = Contains(reply, "<body>")});
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(SkuPictures(reply.text),
-                 {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});
+    item.SaveSku(SkuPictures(reply), {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text inPage = DocumentInPage(page);
-    const Text source = IsNoAnswer(reply.text) && !inPage.empty() ? inPage : item.Need(reply);
-    item.SaveDescription(Piece(source, "<body>", "</body>"),
+    item.SaveDescription(Piece(reply.empty() ? inPage : reply, "<body>", "</body>"),
                          {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }

@@ -2,6 +2,16 @@
 #include "item/item_download.h"
 
 namespace vantorel {
+namespace {
+
+// One of words alone is known by the site's name, which its notices hold too; those have a title.
+bool IsDescription(const Text& reply) {
+  return IsBareMarkup(reply) ||
+         (Contains(reply, "ule") && Contains(reply, "<body>") && TitleOf(reply).empty() &&
+          WhyNothingOn({reply}) == Trouble::kNotRecognised);
+}
+
+}  // namespace
 
 void ScrapeUleItem(ItemDownload& item) {
   const Text page = item.ReadPage("邮乐网");
@@ -18,7 +28,8 @@ void ScrapeUleItem(ItemDownload& item) {
   }
   const Text address = WholeAddress(Piece(page, "listDesc = '商品描述:", "'"));
   if (item.Begin(Kind::kDetail) && !address.empty()) {
-    const Text document = item.Need(ReadUntil("ule", address));
+    const auto read = [&] { return ReadOnce(address); };
+    const Text document = item.Need(ReadUntilKnown(IsDescription, read), IsDescription);
     item.SaveDescription(
         Contains(document, "<body>") ? Piece(document, "<body>", "</body>") : document,
         {.behind = "src=\""});

@@ -56,7 +56,7 @@ void ScrapeVipItem(ItemDownload& item) {
     item.SaveVideo(MainVideo(page), item.title() + "A.mp4", "正在下载主图视频…");
     item.SaveMain(MainPictures(page));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page));
+  if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), {.repeatsToo = true});
   if (item.Begin(Kind::kDetail)) {
     item.SaveVideo(DescriptionVideo(page), item.title() + "B.mp4", "正在下载描述视频…");
     const Text html = Piece(page, "<!-- 商品参数 -->", "<!-- 商品展示 end -->");

@@ -1,5 +1,6 @@
 // 华为商城
 #include "item/item_download.h"
+#include "item/signs.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -41,8 +42,11 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
 Text DescriptionOf(ItemDownload& item, TextView page) {
   const Text sku = UpTo(Piece(page, "skulist=\"", "\""), ",");
   const Text form = "skuId=" + UrlEncodeGbk(sku);
-  const Text reply =
-      Remove(item.Read(kDetailInterface + form, {.via = Via::kSession, .form = form}), "\\");
+  // An error may have a "detail" too, but in words.
+  const Sign sign =
+      AnyOf({"\"prddetailinfo\"", "detail\":\"<", "detail\":\"\"", ListsPictures, IsBareMarkup});
+  const Text reply = Remove(
+      item.ReadIfAny(kDetailInterface + form, sign, {.via = Via::kSession, .form = form}), "\\");
   constexpr TextView kDetail = "detail\":\"";
   constexpr Rewrite kEnvelope[] = {{"{\"prddetailinfo\":\""}, {"\",\"success\":true}"}};
   return Rewritten(Contains(reply, kDetail) ? Piece(reply, kDetail, "\"}") : reply, kEnvelope);
@@ -56,7 +60,7 @@ void ScrapeVmallItem(ItemDownload& item) {
   item.Name({.title = Decoded(title.empty() ? TitleOf(page) : title),
              .id = Piece(item.link(), "product/", "."),
              .slash = "-"});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page), {.mustExist = true});
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.extension = ".jpg"});
   if (item.Begin(Kind::kDetail)) item.SaveDescription(DescriptionOf(item, page));
 }

@@ -5,7 +5,7 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kTitle = "item_name\":\"";
+constexpr TextView kTitle = "item_name\":\"", kEntries = "desc_content";
 
 // The two interfaces spell their one member differently.
 Text InterfaceAddress(TextView name, TextView member, TextView id) {
@@ -52,8 +52,8 @@ void ScrapeWeidianItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) item.SaveMain(main);
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(reply, main), {.repeatsToo = true});
   if (item.Begin(Kind::kDetail) && Contains(reply, kTitle)) {
-    const Text entries =
-        item.Need(ReadUntil("desc_content", InterfaceAddress("getDetailDesc", "vItemId", id)));
+    const Text entries = item.NeedIfAny(
+        ReadUntil(kEntries, InterfaceAddress("getDetailDesc", "vItemId", id)), kEntries);
     item.SaveDescription(DescriptionOf(entries),
                          {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
   }

@@ -20,7 +20,7 @@ void ScrapeXyb2bItem(ItemDownload& item) {
     item.SaveMain(WithoutParts(Addresses(gallery, "src=\""), {"_400_400", "_thumb"}));
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(item.title().empty() ? SkusInPicData(page) : SkusOnPage(page), kShrunkJpgSkus);
+    item.SaveSku(TitleOf(page).empty() ? SkusInPicData(page) : SkusOnPage(page), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
     constexpr Rewrite kEditorPath[] = {

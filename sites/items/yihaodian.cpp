@@ -50,11 +50,12 @@ Text Description(ItemDownload& item, TextView page, TextView parameters, const T
     return FirstMatch(parameters, Text(key) + R"(["']?\s*:[\s"'\[]*()" + form + ")");
   };
   const bool isOtherSeller = !value("isPop", "1|true").empty();
-  const Text reply = item.Read(
+  const Text reply = item.ReadIfAny(
       "http://" + Text(kYhdItemHost) + "/squ/item/ajaxGetDesc.do?params.channelId=0&params.skuId=" +
-      id + "&params.cat=" + RemoveBlanks(value("categoryIds", R"(\d+(?:\s*,\s*\d+)*)")) +
-      "&params.popType=" + (isOtherSeller ? "1" : "0") +
-      "&params.venderId=" + value("venderId", R"(\d+)") + "&callback=detailProdDescCallback");
+          id + "&params.cat=" + RemoveBlanks(value("categoryIds", R"(\d+(?:\s*,\s*\d+)*)")) +
+          "&params.popType=" + (isOtherSeller ? "1" : "0") +
+          "&params.venderId=" + value("venderId", R"(\d+)") + "&callback=detailProdDescCallback",
+      {"\"tabDetail\"", "({\"data\":[]"});
   return PlainJdDescription(item, Json::OfReply(reply).At("data.0.tabDetail").text());
 }
 

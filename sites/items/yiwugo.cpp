@@ -17,7 +17,7 @@ void NameProduct(ItemDownload& item, Text title, Text id, const Text& number) {
 }
 
 void SaveProductDescription(ItemDownload& item, Text html) {
-  if (!item.Begin(Kind::kDetail) || item.title().empty()) return;
+  if (!item.Begin(Kind::kDetail)) return;
   item.SaveDescription(std::move(html), {.rewrites = kSchemeRewrites.last(1), .address = WithHttp});
 }
 

@@ -1,5 +1,6 @@
 // 洋码头
 #include "item/item_download.h"
+#include "item/signs.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -67,7 +68,8 @@ void ScrapeYmatouItem(ItemDownload& item) {
                  {.shrunk = true, .asNamed = true, .repeatsToo = true, .address = fullSize});
   }
   if (item.Begin(Kind::kDetail) && !id.empty()) {
-    item.SaveDescription(DescriptionOf(item.Read(DescriptionAddress(id))),
+    const Sign sign = AnyOf({ListsPictures, IsDataWithoutError});
+    item.SaveDescription(DescriptionOf(item.ReadIfAny(DescriptionAddress(id), sign)),
                          {.rewrites = {}, .isPicture = HasPictureEnding, .alwaysPages = true});
   }
   if (item.IsRecognised() && item.Begin(Kind::kOther, g_otherImageFolder.get())) {

@@ -1,5 +1,6 @@
 // 小米有品
 #include "item/item_download.h"
+#include "item/signs.h"
 #include "pictures/picture_files.h"
 #include "toolkit/escapes.h"
 
@@ -54,7 +55,7 @@ void SaveCover(ItemDownload& item, const Text& address) {
 
 void SaveDescriptionPage(ItemDownload& item, const Text& address) {
   if (address.empty()) return;
-  const Text page = item.Read(address, {.encoding = Encoding::kDetected});
+  const Text page = item.Read(address, IsBareMarkup, {.encoding = Encoding::kDetected});
   const Text html =
       RemoveElements(GetTextBetween(page, "<body>", "</body>"), "<script", "</script>");
   item.SaveDescription(Replace(html, "data-src=", "src=", Letters::kAnyCase),
@@ -67,7 +68,8 @@ bool IsPicture(const Text& address) {
 }
 
 void SaveContent(ItemDownload& item, const Text& address, const Text& videoName) {
-  const Text content = Remove(item.Read(address, {.encoding = Encoding::kDetected}), "\\");
+  const Sign sign = AnyOf({"\"src\":\"", IsDataWithoutError});
+  const Text content = Remove(item.Read(address, sign, {.encoding = Encoding::kDetected}), "\\");
   Text html;
   for (const Text& source : Pieces(content, "src\":\"", "\"")) html += PictureTag(source);
   if (html.empty()) return;

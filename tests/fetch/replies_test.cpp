@@ -43,11 +43,13 @@ TEST(Replies, OneWithItsSignIsGoodWhateverElseItSays) {
 
 TEST(Replies, ADescriptionWithoutWrapperMayBeTextAlone) {
   for (const Text reply : {"<p>纯棉</p>", "<html><title>详情</title><img src=\"//a.com/1.png\">",
+                           "<p>请勿频繁清洗</p><img src=\"//a.com/1.jpg\">",
                            "<title>验证机</title><img src=\"//a.com/1.jpg\">"}) {
     EXPECT_TRUE(IsBareMarkup(reply)) << reply;
   }
   for (const Text reply : {"", "busy", "<div>系统繁忙</div>", R"({"code":500,"msg":"<b>no</b>"})",
                            "<html><title>提示</title>请明天再来", "<script>go()</script>",
+                           "<title>温馨提示</title><img src=\"//a.com/logo.png\">",
                            "<title>系统繁忙</title><img src=\"//a.com/logo.jpg\">"}) {
     EXPECT_FALSE(IsBareMarkup(reply)) << reply;
   }

@@ -86,6 +86,12 @@ TEST_F(Savers, DirectLinksMayNameVideosAndDevices) {
   EXPECT_THAT(ListFiles(into), ElementsAre("_CON.jpg", "a.flv", "b.swf"));
 }
 
+TEST_F(Savers, AnSvgKeepsItsEndingWhateverItsAddressSays) {
+  server.On("/640.jpg", {.body = "<svg xmlns='http://www.w3.org/2000/svg'></svg>"});
+  Save({"/640.jpg"});
+  EXPECT_THAT(ListFiles(into), ElementsAre("640.svg"));
+}
+
 TEST_F(Savers, AmongTheFilesOfOthersEachPictureFindsItsOwnAgain) {
   for (const int i : {1, 2, 3}) server.On("/" + NumberText(i), {.body = Jpeg(i, i)});
   Save({"/1", "/2"}, "a.jpg");
