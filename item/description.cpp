@@ -226,7 +226,8 @@ TextView DescriptionPage::TagBefore(size_t n) const {
 
 bool DescriptionPage::IsImgSource(size_t n) const {
   const TextView tag = TagBefore(n);
-  return StartsWith(tag, "<img", kAny) && (EndsWith(tag, "src=\"", kAny) || EndsWith(tag, "src='", kAny));
+  return StartsWith(tag, "<img", kAny) &&
+         (EndsWith(tag, "src=\"", kAny) || EndsWith(tag, "src='", kAny));
 }
 
 bool DescriptionPage::IsLinkOrHost(size_t n) const {

@@ -10,17 +10,6 @@
 #include "shell/wishes.h"
 
 namespace vantorel {
-namespace {
-
-// An error page that came with status 200. A page with photos is a description, whatever its title
-// says.
-bool IsErrorPage(const Page& document) {
-  if (document.text.empty()) return true;
-  return WhyNothingOn(document) != Trouble::kNotRecognised &&
-         !ContainsAny(document.text, {".jpg", ".jpeg"});
-}
-
-}  // namespace
 
 ItemDownload::ItemDownload(const BatchLine& line, ItemDisplay& display, LineOutcome& outcome)
     : line_(line),
@@ -85,13 +74,6 @@ Text ItemDownload::UsePage(Page page) {
   return page_.text;
 }
 
-Text ItemDownload::Read(TextView url, const Reading& how) {
-  if (HasNoPage()) return {};
-  Page document = ReadOnce(url, how);
-  if (IsErrorPage(document)) document = {.trouble = WhyNothingOn(document)};
-  return Need(std::move(document));
-}
-
 Text ItemDownload::Read(TextView url, const Sign& sign, const Reading& how) {
   return HasNoPage() ? Text() : Need(ReadOnce(url, how), sign);
 }
@@ -108,10 +90,7 @@ Text ItemDownload::NeedIfAny(Page document, const Sign& sign) {
 }
 
 Text ItemDownload::Need(Page document, const Sign& sign) {
-  return Need(Known(std::move(document), sign));
-}
-
-Text ItemDownload::Need(Page document) {
+  document = Known(std::move(document), sign);
   if (document.failed()) {
     // "页面已不存在" and "页面无法识别" would be read as being about the item's own page.
     const bool saysMore =

@@ -113,8 +113,6 @@ class ItemDownload {
   // The same for a document that the site has read in its own way.
   Text Need(Page document, const Sign& sign);
   Text NeedIfAny(Page document, const Sign& sign);
-  Text Read(TextView url, const Reading& how = {});
-  Text Need(Page document);
   // A description with its relative sources completed: from the address of the further document
   // that came last since Begin, else from that of the item's page. The Save… routines that take
   // markup do so themselves.

@@ -65,8 +65,7 @@ void ScrapeAliExpressItem(ItemDownload& item) {
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page, facts));
   if (item.Begin(Kind::kDetail)) {
     const Text& address = facts.descriptionAddress;
-    const Sign sign =
-        AnyOf({"window.productDescription", "window.adminAccountId", "\"descr\"", IsBareMarkup});
+    const Sign sign = AnyOf({IsDescription, "<script>window.adminAccountId="});
     const Text html = address.empty() ? facts.descriptionHtml
                                       : item.Read(address, sign, {.via = Via::kWebRequest});
     item.SaveDescription(

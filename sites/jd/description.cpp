@@ -133,6 +133,7 @@ std::vector<Text> JdDescriptionPictures(const DescriptionPage& description) {
   std::vector<Text> pictures;
   for (size_t i = 0; i < description.addresses().size(); ++i) {
     const Text& address = description.addresses()[i];
+    if (description.IsLinkOrHost(i)) continue;
     if (description.IsImgSource(i) || (HasPictureEnding(address) && !IsJdIcon(address))) {
       pictures.push_back(address);
     }
@@ -144,10 +145,11 @@ Text ReadJdDescription(ItemDownload& item, const JdItem& facts) {
   const bool isNamed = !facts.descriptionAddress.empty();
   const Page reply = isNamed ? AskJd(facts.descriptionAddress, facts.id) : Page();
   Text withoutPictures;
-  for (const Text& html : {ContentOf(reply.text), facts.descriptionHtml}) {
+  const Text inPage = WithWholeSources(facts.descriptionHtml, item.link());
+  for (const Text& html : {WithWholeSources(ContentOf(reply.text), reply.url), inPage}) {
     const Text plain = PlainJdDescription(item, html);
     if (HasPictures(plain)) return plain;
-    if (html != facts.descriptionHtml) withoutPictures = plain;
+    if (html != inPage) withoutPictures = plain;
   }
   // After a notice or a lost connection the next run may bring the description. The pictures for
   // phones would have taken its file names by then. Status 403 or 404 would only come again.
@@ -169,14 +171,15 @@ Text ReadJdMobileDescription(ItemDownload& item, const JdItem& facts) {
   const Text html =
       sources.TakeIfAny(page, [=](const Text& text) { return isOwn && sign.IsOn(text); });
   Text plain = PlainJdDescription(
-      item,
-      ReplacePattern(html, R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", ""));
+      item, ReplacePattern(WithWholeSources(html, page.url),
+                           R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", ""));
   if (HasPictures(plain)) return plain;
 
   const Text number = FirstNotEmpty({facts.mobileDescriptionId, "d" + facts.id});
   const Page reply =
       AskJd(Text(kOlderMobileInterface) + facts.id + "_" + number + "_normal.html", facts.id);
-  plain = PlainJdDescription(item, ContentOf(sources.TakeIfAny(reply, HasContent)));
+  plain = PlainJdDescription(
+      item, WithWholeSources(ContentOf(sources.TakeIfAny(reply, HasContent)), reply.url));
   if (HasPictures(plain)) return plain;
   sources.TellRefusal();
   return {};

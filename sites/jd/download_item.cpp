@@ -26,8 +26,8 @@ constexpr TextView kVideoInterfaces[] = {
 
 Trouble Barrier(const Page& page) {
   const bool isHomePage = StartsWith(Trim(TitleOf(page.text)), "京东(JD.COM)");
-  const bool isCheck = IsOrLeadsTo(
-      page, {"passport.jd.com", "plogin.m.jd.com", "/risk_handler/", "pc-frequent-pro.", "频控"});
+  const bool isCheck =
+      IsOrLeadsTo(page, {"plogin.m.jd.com", "/risk_handler/", "pc-frequent-pro.", "频控"});
   return isHomePage || isCheck ? Trouble::kLoginNeeded : Trouble::kNone;
 }
 

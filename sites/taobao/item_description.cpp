@@ -24,7 +24,7 @@ Found Read(ItemDownload& item, const Text& address) {
   if (address.empty()) return {};
   const Page reply = ReadDocument(address);
   const Text document = item.NeedIfAny(reply, IsDescription);
-  return {.html = DescriptionHtml(document),
+  return {.html = item.Completed(DescriptionHtml(document)),
           .inDocument = true,
           .arrived = !document.empty(),
           .isGone = reply.trouble == Trouble::kGone};
@@ -34,7 +34,7 @@ Found ReadTmall(ItemDownload& item, TextView page) {
   Found found = Read(item, TmallDescription(page));
   // While a description may still come, the shop's pictures must not take its numbers.
   if (found.arrived || found.isGone) {
-    found.html += DescriptionHtml(ShopParts(ReadShopParts(item, page)));
+    found.html += item.Completed(DescriptionHtml(ShopParts(ReadShopParts(item, page))));
   }
   return found;
 }
@@ -44,7 +44,7 @@ std::vector<Found> ReadSources(const ItemDownloadState& state) {
   ItemDownload& item = state.item;
   if (state.facts.isFromData) {
     Found found = Read(item, state.facts.descriptionAddress);
-    if (!found.inDocument) found.html = state.facts.descriptionHtml;
+    if (!found.inDocument) found.html = WithWholeSources(state.facts.descriptionHtml, item.link());
     found.everyImg = true;
     return {found};
   }
@@ -53,7 +53,8 @@ std::vector<Found> ReadSources(const ItemDownloadState& state) {
           Read(item, AliExpressDescription(page)),
           ReadTmall(item, page),
           Read(item, OldDescription(page)),
-          {.html = DescriptionHtml(CustomCode(state.page)), .everyImg = true},
+          {.html = WithWholeSources(DescriptionHtml(CustomCode(state.page)), item.link()),
+           .everyImg = true},
           Read(item, OfferDescription(page))};
 }
 
@@ -75,6 +76,7 @@ std::vector<Text> PicturesOf(const DescriptionPage& page, bool everyImg) {
   for (size_t i = 0; i < page.addresses().size(); ++i) {
     const Text& address = page.addresses()[i];
     if (Contains(address, ".htm", Letters::kAnyCase)) continue;  // a page about a picture
+    if (page.IsLinkOrHost(i)) continue;
     const bool isShown =
         page.IsImgSource(i) || page.StandsBehind(i, "(") || EndsWith(address, ".webp");
     if (HasUsualEnding(address) || (everyImg && isShown && MayBePicture(address))) {

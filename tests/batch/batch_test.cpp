@@ -205,13 +205,15 @@ TEST_F(BatchTest, AnErrorPageIsNoDescription) {
       {"<title>404 Not Found</title><img src=\"//a.com/logo.png\">", "部分图片或视频未下载到"},
       {"<title>请登录</title>", "需要登录或验证，请用“程序 → 先登录再下图”"},
       {"<title>404号口红</title><img src=\"//a.com/1.jpg\">", ""},
-      {"只有文字", ""},
+      {"<p>只有文字</p>", ""},
   };
   UseRouter([](Text&) {
     return Route{"", [](ItemDownload& item) {
                    item.Name({.title = "裙"});
                    if (item.Begin(Kind::kMain)) item.SaveMain({"http://a.com/m.jpg"});
-                   if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Read(item.link()));
+                   if (item.Begin(Kind::kDetail)) {
+                     item.SaveDescription(item.Read(item.link(), IsBareMarkup));
+                   }
                  }};
   });
   Text links, tip;
