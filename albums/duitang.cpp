@@ -67,6 +67,7 @@ void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
   const Page detail = Read(kSite + "/napi/vienna/atlas/detail/?atlas_id=" + id);
   std::vector<Text> addresses = Pieces(Remove(detail.text, "_webp"), "\"path\":\"", "\"");
   if (addresses.empty()) return run.Fail(link, WhyNothingOn(detail));
+  if (IsCutJson(detail.text)) run.Fail(link, Trouble::kNoConnection);
   if (!width.empty()) {
     for (Text& address : addresses) {
       const Text extension = GetImageExtension(address);
@@ -189,6 +190,7 @@ struct DuitangWindow final : Window {
       if (number == 1 && !seen.empty()) 编辑框2.SetText(AsLines(links));
     }
 
+    if (IsCutJson(page.text)) page.trouble = Trouble::kNoConnection;
     const int64_t wanted = (选择框1.checked() ? albums : 0) + (选择框2.checked() ? articles : 0);
     const Text shortfall = ShortfallText(int64_t(links.size()), wanted, "个");
     if (links.empty()) {

@@ -69,7 +69,7 @@ int PinCount(const Text& page) {
 
 // Also when it has no pins.
 bool IsBoardPage(const Text& page) {
-  return IsOrderlyJson(page) || (!Json::Parse(page).IsObject() &&
+  return IsOrderlyJson(page) || (!Json::Parse(page).IsObject() && !IsCutJson(page) &&
                                  ContainsAny(page, {"\"pins\":", "pin_count\":", "图)_"}));
 }
 

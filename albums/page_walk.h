@@ -14,6 +14,7 @@
 #include <set>
 
 #include "fetch/replies.h"
+#include "tools/json_replies.h"
 
 namespace vantorel {
 
@@ -26,7 +27,8 @@ class PageWalk {
   PageWalk(Sign sign, Lost lost) : sign_(std::move(sign)), lost_(std::move(lost)) {}
 
   // Whether the page has an entry that no page before it had; `keys` are the addresses or ids of
-  // its entries. If not, the page has ended the walk, or `lost` was called.
+  // its entries. If not, the page has ended the walk, or `lost` was called. It is also called for
+  // a page that is taken but breaks off.
   bool Takes(int number, const Page& page, const std::vector<Text>& keys, Due due);
 
   // False behind the end, after two lost pages in a row, and once the job winds down.
@@ -35,6 +37,7 @@ class PageWalk {
   bool lostAny() const { return lostAny_; }
 
  private:
+  void Lose(int number, Trouble why);
   Trouble WhyLost(const Page& page, const std::vector<Text>& keys, Due due) const;
 
   const Sign sign_;
@@ -50,9 +53,5 @@ std::vector<Text> KeysOf(const std::vector<Entry>& entries, Text Entry::*key) {
   for (const Entry& entry : entries) keys.push_back(entry.*key);
   return keys;
 }
-
-// The sign of an interface's reply without entries: JSON, bare or as "name({…})", that tells of no
-// error and either holds an empty list or says that it succeeded.
-bool IsOrderlyJson(const Text& reply);
 
 }  // namespace vantorel

@@ -73,7 +73,9 @@ void LinkRun::Walk(const Listing& listing) {
   Keys walked;
   Links firstLinks;
   Text title;
-  int good = 0, repeatOfFirst = 0;
+  int good = 0;
+  // A 404 or the first page again: the list's end, unless a later page has new entries.
+  std::vector<std::pair<int, Trouble>> doubtful;
   const int missesBefore = misses_;
   const auto miss = [&](Trouble why, int number) {
     Miss(why, listing.failure, (number + listing.readsPerPage - 1) / listing.readsPerPage);
@@ -94,8 +96,7 @@ void LinkRun::Walk(const Listing& listing) {
 
     if (Take(listing, links, walked)) {
       if (firstLinks.empty()) firstLinks = links, title = TitleOf(page.text);
-      // The list goes on, so the first page had come in the place of an earlier one.
-      if (repeatOfFirst > 0) miss(Trouble::kNotRecognised, std::exchange(repeatOfFirst, 0));
+      for (const auto& [lost, reason] : std::exchange(doubtful, {})) miss(reason, lost);
       IsCutJson(page.text) ? miss(Trouble::kNoConnection, number) : void(++good);
       barren = 0;
       continue;
@@ -108,11 +109,11 @@ void LinkRun::Walk(const Listing& listing) {
     if (isEmpty && number == first && due <= 1 && listing.items == 0) {
       return emptyLists_.push_back(marker_);
     }
-    if (total == 0 && (isEmpty || (why == Trouble::kGone && !walked.empty()))) break;
-    if (total == 0 && !links.empty()) {
-      // Behind its last page a site may repeat one. The pages that the user named show whether so.
-      if (wanted == 0) break;
-      if (links == firstLinks && repeatOfFirst == 0) repeatOfFirst = number;
+    if (total == 0 && isEmpty) break;
+    if (total == 0 && (!links.empty() || (why == Trouble::kGone && !walked.empty()))) {
+      if (wanted == 0) break;  // the user has named no later page that could show more
+      if (links.empty()) doubtful.emplace_back(number, why);
+      if (links == firstLinks) doubtful.emplace_back(number, Trouble::kNotRecognised);
       continue;
     }
     miss(why == Trouble::kNone ? Trouble::kNotRecognised : why, number);

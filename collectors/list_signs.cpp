@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -22,6 +23,11 @@ bool SaysNothingFound(TextView page) {
   return ContainsAny(words, {"no results", "no matching", "not match any", "no products"});
 }
 
+bool HoldsEntries(const Json& value) {
+  const std::vector<Json> items = value.items();
+  return value.IsList() ? !items.empty() : std::ranges::any_of(items, HoldsEntries);
+}
+
 }  // namespace
 
 Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle) {
@@ -30,11 +36,8 @@ Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle) {
   const Trouble why = WhyNothingOn(
       hasTitle ? Page{Replace(page.text, listTitle, "列表"), page.trouble, page.url} : page);
   // A refusal may come within the frame: {"success":false,"products":[]}.
-  if (page.failed() || why == Trouble::kBusy ||
-      (!Contains(page.text, "<") &&
-       ContainsAny(RemoveBlanks(page.text), {"\"success\":false", "\"ok\":false"}))) {
-    return why;
-  }
+  if (page.failed() || why == Trouble::kBusy || IsErrorInJson(page.text)) return why;
+  if (IsCutJson(page.text)) return Trouble::kNoConnection;
   if (sign.IsOn(page.text)) return Trouble::kNone;
   if (why == Trouble::kLoginNeeded) return why;
   return hasTitle || SaysNothingFound(page.text) ? Trouble::kNone : why;
@@ -46,13 +49,10 @@ Sign EmptyListAt(TextView key) {
   };
 }
 
-bool IsCutJson(TextView reply) {
-  const std::string text = RemoveLineBreaks(reply);
-  const size_t open = text.find_first_of("{[<\" ");
-  // Bare, or wrapped as "jsonp12({…});".
-  const bool isJson = open != text.npos && (text[open] == '{' || text[open] == '[') &&
-                      (open == 0 || text[open - 1] == '(');
-  return isJson && text.find_last_of("}]);") != text.size() - 1;
+Sign OrEmptyJson(Sign sign) {
+  return [sign = std::move(sign)](const Text& reply) {
+    return sign.IsOn(reply) || (IsOrderlyJson(reply) && !HoldsEntries(Json::OfReply(reply)));
+  };
 }
 
 }  // namespace vantorel

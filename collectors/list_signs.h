@@ -3,6 +3,7 @@
 #pragma once
 
 #include "fetch/replies.h"
+#include "tools/json_replies.h"
 
 namespace vantorel {
 
@@ -13,10 +14,9 @@ Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle = 
 
 // The sign of an interface: "key":[] or "key":null.
 Sign EmptyListAt(TextView key);
+// For an interface, which may leave its key out where it has no entries: {"ok":true,"data":{}}.
+Sign OrEmptyJson(Sign sign);
 // For a site that has no frame to go by: only its words and its title tell.
 inline const Sign kNoFrame = [](const Text&) { return false; };
-
-// JSON that ends in its middle, so that the entries behind that place are lost.
-bool IsCutJson(TextView reply);
 
 }  // namespace vantorel

@@ -33,7 +33,10 @@ std::vector<Text> ResultsOn(const Page& page, TextView marker, const Sign& sign,
                             const Text& site, int number) {
   const Text what = site + " 第 " + NumberText(number) + " 页";
   std::vector<Text> results = Pieces(page.text, marker);
-  if (!results.empty()) return results;
+  if (!results.empty()) {
+    if (IsCutJson(page.text)) run.Fail(what, Trouble::kNoConnection);
+    return results;
+  }
   const Trouble why = WhyNoEntriesOn(page, sign);
   why == Trouble::kNone ? run.Log("【" + what + "】没有找到图片") : run.Fail(what, why);
   return {};
@@ -105,7 +108,8 @@ std::vector<PictureToSave> SearchSogouPictures(DownloadRun& run, const Text& key
                           "&reqType=ajax&reqFrom=result&tn=0&ie=utf8");
   std::vector<PictureToSave> pictures;
   Text before = UpTo(reply.text, kPicture);  // a picture's title stands in front of its address
-  for (const Text& result : ResultsOn(reply, kPicture, EmptyListAt("items"), run, "搜狗", page)) {
+  for (const Text& result :
+       ResultsOn(reply, kPicture, OrEmptyJson(EmptyListAt("items")), run, "搜狗", page)) {
     const Text title = CleanTitleForFileName(GetTextBetween(before, "\"title\":\"", "\""));
     pictures.push_back(
         {OriginalAddress(UpTo(result, "\"")), TitleOrPlace(title, page, int(pictures.size()) + 1)});

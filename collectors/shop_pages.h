@@ -50,7 +50,7 @@ struct TaobaoReading {
 };
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how = {});
 // 淘宝联盟's search interface, which has "pageList":null where nothing is found.
-inline const Sign kAlimamaResults = EmptyListAt("pageList");
+inline const Sign kAlimamaResults = OrEmptyJson(EmptyListAt("pageList"));
 
 // A shop calls its page number "pageNo" or "pageNum", and its pages tell which.
 class PageField {
@@ -80,7 +80,7 @@ inline constexpr TextView kOfferStem = "detail.1688.com/offer/";
 inline constexpr TextView kOfferListFrame = "wp_widget_offerhand_main_disp";
 
 // The interface from which search pages load their offers.
-inline const Sign kOfferInterface = {"\"offerResult\"", "\"html\":"};
+inline const Sign kOfferInterface = OrEmptyJson({"\"offerResult\"", "\"html\":"});
 // By its frame, its page bar or the interface that it names.
 bool IsOfferList(const Text& page);
 bool Wants1688Login(const Page& page);

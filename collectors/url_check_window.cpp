@@ -4,6 +4,7 @@
 #include <map>
 
 #include "browser/browser_rules.h"
+#include "fetch/notices.h"
 #include "fetch/page_reader.h"
 #include "platform/dialogs.h"
 #include "platform/settings.h"
@@ -13,6 +14,7 @@
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "tools/hand_over.h"
+#include "tools/json_replies.h"
 #include "tools/tool_boxes.h"
 
 namespace vantorel {
@@ -67,6 +69,8 @@ bool ShowsAnItem(TextView page) {
                       "og:type\" content=\"product", "skuid:", "\"productTitle\""});
 }
 
+bool ShowsAPrice(TextView page) { return ContainsAny(page, {"￥", "&yen;", "price"}); }
+
 // "指纹验证智能门锁 - 京东" names an item, "安全验证 - 京东" a check. Beside an item's name stands
 // a price, or at least a picture if the name is too long for a check's.
 bool TitleIsAnItemsName(TextView page) {
@@ -74,8 +78,21 @@ bool TitleIsAnItemsName(TextView page) {
   const Text title = TitleOf(page);
   const size_t size = Trim(UpTo(UpTo(UpTo(title, "-"), "_"), "|")).size();
   if (size <= kShortName || Contains(page, "type=\"password\"")) return false;
-  return ContainsAny(page, {"￥", "&yen;", "price"}) ||
+  return ShowsAPrice(page) ||
          (size > kLongName && Contains(page, "<img") && WhyNothingOn({title}) != Trouble::kBusy);
+}
+
+// By its title, or by a sentence or two that ask the visitor to come back: "人太多了，请等一等".
+// "加载中，请稍候" is what a page shows whose script brings the item.
+bool IsNotice(TextView page) {
+  constexpr size_t kFewWords = 200;
+  if (ShowsAPrice(page)) return false;
+  const Text words = StripHtmlTags(
+      RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>"));
+  return HasTitleOfNotice(page) ||
+         (words.size() <= kFewWords && !ContainsAny(words, {"加载", "跳转", "loading"}) &&
+          ContainsAny(words,
+                      {"请等", "稍", "再试", "重试", "再来", "刷新", "wait", "again", "later"}));
 }
 
 // Why the reply says nothing about the item: it is a login, a check, a notice or empty.
@@ -87,9 +104,11 @@ Trouble WhyNoAnswer(Page page, const Text& link, const CheckRule& rule) {
     page.text = "<title>宝贝</title>" + RemoveElements(page.text, "<title", "</title>");
   const Trouble why = WhyNothingOn(page);
   if (why == Trouble::kLoginNeeded || why == Trouble::kBusy) return why;
+  const Text text = Trim(RemoveLineBreaks(page.text));
   const bool isPage =
-      Contains(page.text, "<") || (!Trim(page.text).empty() && !Json::OfReply(page.text));
-  return isPage ? Trouble::kNone : Trouble::kNotRecognised;
+      Contains(text, "<") || (!text.empty() && text != "null" && !Json::OfReply(text));
+  const bool isRefusal = !isPage || IsErrorInJson(text) || IsCutJson(text) || IsNotice(text);
+  return isRefusal ? Trouble::kNotRecognised : Trouble::kNone;
 }
 
 // Taobao, Tmall and AliExpress show the item to a user who has logged in or passed their check.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fetch/notices.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
@@ -100,10 +101,7 @@ bool IsBareMarkup(const Text& reply) {
       !IsLoginOrCheck({reply})) {
     return true;
   }
-  if (ContainsAny(TitleOf(reply),
-                  {"提示", "公告", "错误", "出错", "抱歉", "error", "sorry", "notice"})) {
-    return false;
-  }
+  if (HasTitleOfNotice(reply)) return false;
   // One with photos is a description, also where its title is "验证机" or "A404".
   const Trouble said = WhyNothingOn({reply});
   if (said != Trouble::kNotRecognised) return hasPhotos && said != Trouble::kBusy;

@@ -8,6 +8,8 @@
 #include "platform/worker.h"
 #include "toolkit/dates.h"
 #include "toolkit/escapes.h"
+#include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -82,7 +84,7 @@ PageAddress GoodsPages(const Text& category, const Text& module) {
   };
 }
 
-// The service now and then sends another page than was asked for.
+// The service may send page 1 when asked for page 2; the pager of its reply shows which it is.
 Page ReadModulePage(const PageAddress& address, int number) {
   constexpr TextView kCurrent = "<a class=\\\"current\\\">";
   const Reading reading = JdReading();
@@ -106,17 +108,28 @@ int ModulePageTotal(const Text& page) {
   return std::max((CountOf(After(page, kRecords)) + kItemsOnPage - 1) / kItemsOnPage, 1);
 }
 
-// Banners and texts are modules too. Such a one comes from the module service, and the service of
-// "all goods" has nothing for it; but a refusal by either may hide a list.
+// A banner or a text. The module of "all goods" is an empty frame, which its own service fills.
+bool ShowsSomething(const Text& module) {
+  const Json wrapped = Json::OfReply(module).Find("moduleText");
+  const Text markup = wrapped ? wrapped.text() : module;
+  const Text words = StripHtmlTags(RemoveElements(markup, "<script", "</script>"));
+  return Contains(markup, "<img") || !Trim(RemoveLineBreaks(words)).empty();
+}
+
+// Whether a module is something else than a list, going by the replies of the module service and of
+// the service of "all goods". A refusal by either may hide a list.
 bool IsNoList(const Page& module, const Page& goods) {
   const auto isAbsent = [](const Page& page) {
     return page.trouble == Trouble::kGone || Trim(page.text) == "{}";
   };
   if (Contains(goods.text, kRecords) || !ModuleLinks(goods.text).empty()) return false;
-  if (!IsJdModule(module.text))
+  if (!IsJdModule(module.text) || IsErrorInJson(module.text))
     return isAbsent(module) && (isAbsent(goods) || IsJdModule(goods.text));
   const Trouble why = WhyNothingOn(goods);
-  return why == Trouble::kGone || why == Trouble::kNotRecognised;
+  if (isAbsent(goods) || why == Trouble::kGone || IsOrderlyJson(goods.text)) return true;
+  // For a banner the service may have an error or an empty reply, but never a whole page.
+  return why == Trouble::kNotRecognised && ShowsSomething(module.text) &&
+         !ContainsAny(goods.text, {"<html", "<title"});
 }
 
 void WalkModules(LinkRun& run, const Text& category, const Page& page,

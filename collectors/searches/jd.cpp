@@ -43,7 +43,7 @@ void SearchJdItems(LinkRun& run, const KeywordQuery& query) {
   // The entries stand under the number that "ad_ids" has asked for.
   run.Walk({.read = read,
             .links = links,
-            .sign = "\"291\":",
+            .sign = OrEmptyJson("\"291\":"),
             .range = {{2 * first - 1, 2 * last}},
             .readsPerPage = 2});
 }

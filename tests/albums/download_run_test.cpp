@@ -165,16 +165,29 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
   }
 }
 
+TEST(CutJson, IsToldThoughItsFirstEntriesAreTaken) {
+  for (const auto& [reply, isCut] : {std::pair<Text, bool>{R"({"list":[{"a":1},{"a")", true},
+                                     {R"(var list={"list":[{"a":1})", true},
+                                     {"cb({\"list\":[\"{\"]}) \t\n", false},
+                                     {"<script>f({</script>", false}}) {
+    PageWalk walk(IsOrderlyJson, [](int, Trouble) {});
+    EXPECT_TRUE(walk.Takes(1, {reply}, {"a"}, Due::kUnknown));
+    EXPECT_EQ(walk.lostAny(), isCut) << reply;
+  }
+}
+
 TEST(OrderlyJson, IsNoErrorAndSaysThatThereIsNothing) {
   for (const Text reply :
        {"[]", R"(var list1={"isSuccess":true,"dataList":[]};)", R"({"errcode":0})",
         R"({"status":1,"data":{"object_list":[]}})", R"({"result":"SUCCESS","error":null})",
+        R"({"code":1,"msg":"success","products":[]})", R"({"msg":"没有更多了","data":[]})",
         R"({"code":"100000","msg":"","data":""})"}) {
     EXPECT_TRUE(IsOrderlyJson(reply)) << reply;
   }
   for (const Text reply :
        {"", "{}", R"({"success":false,"list":[]})", R"({"code":500,"data":[]})", R"({"status":0})",
         R"({"msg":"系统繁忙","data":[]})", R"({"error":{"id":3},"data":[]})",
+        R"({"msg":"人太多了","data":[]})", R"({"ok":0,"data":[]})", R"({"retCode":-1,"data":[]})",
         R"({"errcode":0,"list":[{"a")", "<script>var ads = []</script>"}) {
     EXPECT_FALSE(IsOrderlyJson(reply)) << reply;
   }

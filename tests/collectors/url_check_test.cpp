@@ -56,11 +56,15 @@ TEST_F(UrlCheck, WhatStandsInAnItemsPlaceIsNotReadAndAnItemMayHaveAnyName) {
       "<title>京东-欢迎登录</title>新人领￥188<input type=\"password\">",
       "<title>请完成安全验证 - 某某商城</title><img src=logo.jpg>",
       "<title>系统繁忙，请您稍后再试</title><img src=logo.jpg>",
+      "<title>温馨提示</title><img src=logo.jpg><p>今天不营业</p>",
+      "<p>人太多了，请等一等</p>",
       R"({"success":false})",
+      R"({"code":7,"msg":"<b>no</b>"})",
       ""};
   const std::vector<Text> valid = {
       "<title>验证机</title><form class=login-form><input type=\"password\"></form>加入购物车",
-      "<title>指纹验证门锁-京东</title><b class=price>99</b>",
+      "<title>指纹验证门锁-京东</title><b class=price>99</b>", "<title>提示牌</title>￥9",
+      "<title>某某商城</title><p>加载中，请稍候</p>",
       "<title>Login Book for Passwords</title><img src=1.jpg>"};
   Text unreadLinks, validLinks = "http://a.com/thai\r\n";
   web.On("http://a.com/thai",
@@ -78,7 +82,7 @@ TEST_F(UrlCheck, WhatStandsInAnItemsPlaceIsNotReadAndAnItemMayHaveAnyName) {
   }
   Check(unreadLinks + validLinks);
   EXPECT_EQ(tool.编辑框2.text(), validLinks);
-  EXPECT_EQ(tool.透明标签7.text(), "无效网址：7 个（末尾 7 个未能读取）");
+  EXPECT_EQ(tool.透明标签7.text(), "无效网址：10 个（末尾 10 个未能读取）");
 }
 
 TEST_F(UrlCheck, SortsByWordsOfValidPagesAndRemembersTheRule) {

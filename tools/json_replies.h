@@ -1,0 +1,20 @@
+// What a reply in JSON, bare or as "name({…})", says of itself, whichever site has sent it. Pure
+// functions.
+#pragma once
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// {"success":false}, {"code":500,"data":[]}, or a message such as "人太多了" where nothing says
+// that the request succeeded.
+bool IsErrorInJson(const Text& reply);
+
+// The sign of an interface's reply without entries: it tells of no error, and either holds an
+// empty list or says that it succeeded.
+bool IsOrderlyJson(const Text& reply);
+
+// JSON that ends in its middle, so that the entries behind that place are lost.
+bool IsCutJson(TextView reply);
+
+}  // namespace vantorel
