@@ -164,16 +164,23 @@ class Pack {
   }
 
   // Pictures that the page takes from this disk.
-  Text WithCopies(Text html, KindRules& rules) {
-    for (const Text& file : Pieces(html, "<img src=\"", "\"")) {
-      const PictureToSave picture{Replace(file, "\\", "/")};
-      const Text copy = rules.folder + rules.fileName(picture, rules.number);
-      if (file.empty() || Contains(file, "//")) continue;
-      const bool copied = CopyPicture(file, copy, rules);
-      ++rules.number;  // also of one that is missing: the next run numbers the same way
-      if (copied) html = Replace(html, "\"" + file + "\"", "\"" + FileUrl(copy) + "\"");
+  Text WithCopies(TextView html, KindRules& rules) {
+    constexpr TextView kSource = "<img src=\"";
+    Text page = UpTo(html, kSource);
+    for (const Text& piece : Pieces(html, kSource)) {
+      const Text file = UpTo(piece, "\"");
+      const bool isOnDisk = !file.empty() && !Contains(file, "//");
+      page += kSource + (isOnDisk ? AddressOfCopy(file, rules) : file) + piece.substr(file.size());
     }
-    return html;
+    return page;
+  }
+
+  // `file` itself when it can't be copied.
+  Text AddressOfCopy(const Text& file, KindRules& rules) {
+    const Text copy = rules.folder + rules.fileName({Replace(file, "\\", "/")}, rules.number);
+    const bool copied = CopyPicture(file, copy, rules);
+    ++rules.number;  // also of one that is missing: the next run numbers the same way
+    return copied ? FileUrl(copy) : file;
   }
 
   void SaveList(const std::vector<PackPicture>& pictures) {
