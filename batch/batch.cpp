@@ -70,12 +70,23 @@ bool MakeFolder(const Text& folder) {
 
 Text SubfolderOf(const BatchLine& line) { return line.batchPath + line.subfolderName + "\\"; }
 
+// The day and a random number. One that a file in the folder has already is passed over, or this
+// batch's tables and data pack would replace those of an earlier one.
+Text FreeBatchTag(const Text& folder, int day) {
+  std::set<Text> taken;
+  for (const Text& name : ListFiles(folder)) taken.insert(UpTo(AfterLast(name, "_"), "."));
+  for (int number = RandomInRange(100, 99999);; ++number) {
+    const Text tag = NumberText(day) + NumberText(number);
+    if (!taken.contains(tag)) return tag;
+  }
+}
+
 // False, and said to the user, when the batch's folder can't be made.
 bool MakeBatchFolder(BatchLine& line, int links) {
   const DateTime now = Now();
   line.batchFolderName.clear();
   if (g_optNoMainFolder.on()) {
-    line.batchTag = NumberText(now.day) + NumberText(RandomInRange(100, 99999));
+    line.batchTag = FreeBatchTag(SaveFolder(), now.day);
   } else {
     line.batchFolderName = FormatRunStamp(now) + "共下图" + NumberText(links) + "个地址";
     Main().标签1.SetText("正在创建文件夹名为：" + line.batchFolderName);

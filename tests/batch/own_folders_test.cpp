@@ -1,6 +1,8 @@
 // Without a batch folder, later batches meet the folders and files of earlier ones.
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "platform/disk.h"
 #include "platform/shared.h"
 #include "platform/system.h"
@@ -145,6 +147,25 @@ TEST_F(OwnFolders, AFileThatHoldsSomethingElseIsFetchedAgain) {
   Get("detail-1", "abc");
   EXPECT_EQ(Folders(), "裙=abc");
   EXPECT_EQ(fetched.get(), "b");
+}
+
+TEST_F(OwnFolders, ABatchNeverDrawsTheTagOfAnEarlierTable) {
+  StartAnew("xx14=是");
+  const Text stem = "下图记录_" + NumberText(Now().day);
+  constexpr int kTags = 1 << 15;  // all that can be drawn
+  for (int n = 0; n < kTags; ++n) std::ofstream(Path(stem + NumberText(100 + n) + ".xls"));
+  web.AnswerFirstWith([](const HttpRequest& request) {
+    return Contains(request.url, "/dp/")
+               ? PageReply(
+                     R"(<link href="/dp/B01" rel="canonical"><span id="productTitle">Cup</span>
+                   'colorImages': {'initial': [{"hiRes":"https://m.amazon.com/a.jpg"}]})")
+               : PictureReply(request.url);
+  });
+  Download("http://www.amazon.com/dp/B01");
+  const std::vector<Text> files = ListFiles(saveFolder);
+  ASSERT_EQ(files.size(), kTags + 1u);
+  const Text tag = AfterLast(UpTo(files.front(), "."), "_");  // of "Vantorel_亚马逊主图外链"
+  EXPECT_FALSE(FileExists(saveFolder + "\\下图记录_" + tag + ".xls")) << files.front();
 }
 
 }  // namespace
