@@ -34,9 +34,11 @@ Text StyleSheetAddress(TextView html) {
 
 // By the class that a rule ends in: ".ssd-module-wrap .M123{background-image:url(//a.jpg)}".
 std::map<Text, Text> Backgrounds(TextView style) {
+  constexpr size_t kLongestAddress = 1000;  // it is copied into every block of its class
   std::map<Text, Text> pictures;
   for (const Text& rule : Split(style, "}")) {
     const Text address = FirstMatch(rule, kUrl);
+    if (address.size() > kLongestAddress) continue;
     const Text name = FirstMatch(rule, R"(\.([\w-]+)\s*\{[^{]*$)");
     if (Contains(address, "//") && !name.empty()) pictures[name] = address;
   }
