@@ -4,6 +4,7 @@
 
 #include <QNetworkCookie>
 #include <QUrl>
+#include <QWebEngineCookieStore>
 #include <QWebEngineUrlRequestInterceptor>
 #include <set>
 
@@ -13,7 +14,7 @@ namespace vantorel {
 // on its way before this hears of it, so BrowserPage turns those into requests of their own.
 class HttpsGuard : public QWebEngineUrlRequestInterceptor {
  public:
-  using QWebEngineUrlRequestInterceptor::QWebEngineUrlRequestInterceptor;
+  HttpsGuard(QWebEngineCookieStore* cookies, QObject* parent);
   void interceptRequest(QWebEngineUrlRequestInfo& request) override;
 
   // The browser doesn't tell which reply has set a cookie. This goes by the hosts that it has
@@ -21,7 +22,10 @@ class HttpsGuard : public QWebEngineUrlRequestInterceptor {
   bool CameOverHttps(const QNetworkCookie& cookie) const;
 
  private:
-  std::set<QString> httpsHosts_;  // since the last plain page of their site
+  void MarkCookiesOfSite(const QString& host);
+
+  QList<QNetworkCookie> unmarked_;  // came over https, but are not marked as secure in the browser
+  std::set<QString> httpsHosts_;    // since the last plain page of their site
 };
 
 }  // namespace vantorel

@@ -79,7 +79,12 @@ bool BrowserPage::IsSeen() const {
 }
 
 bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) {
-  if (type == NavigationTypeRedirect && !MayFollowRedirect(url, isMainFrame)) return false;
+  // The script of a login page may lead on as soon as its request has been answered.
+  const bool leadsOn = isMainFrame && cameOverHttps_ &&
+                       (type == NavigationTypeLinkClicked || type == NavigationTypeOther);
+  if ((type == NavigationTypeRedirect || leadsOn) && !MayFollowRedirect(url, isMainFrame)) {
+    return false;
+  }
   if (isMainFrame) {
     cameOverHttps_ = url.scheme() == u"https";
     redirectedTo_.clear();
@@ -94,7 +99,7 @@ bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType type, 
 // instead, a moment later: a login sets its cookies in the very reply that redirects, and the store
 // must have heard of them.
 bool BrowserPage::MayFollowRedirect(const QUrl& url, bool isMainFrame) {
-  constexpr std::chrono::milliseconds kCookiesKnownAfter{200};
+  constexpr std::chrono::milliseconds kCookiesKnownAfter{500};
   constexpr int kMostRestarts = 5;
   if (url.scheme() != u"http") return true;
   const bool hasLogin = HasHttpsCookiesFor(TextOfBytes(url.toEncoded()));

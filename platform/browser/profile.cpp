@@ -63,7 +63,7 @@ class RemovedCookies : public QObject {
 
 void ShareCookies(QWebEngineProfile* profile) {
   QWebEngineCookieStore* const browser = profile->cookieStore();
-  g_guard = new HttpsGuard(profile);
+  g_guard = new HttpsGuard(browser, profile);
   profile->setUrlRequestInterceptor(g_guard);
   auto* const removed = new RemovedCookies(profile);
   QObject::connect(browser, &QWebEngineCookieStore::cookieAdded, removed, &RemovedCookies::Added);

@@ -108,6 +108,13 @@ TEST_F(BrowserViewTest, SendsNoLoginInTheClear) {
     const bool isMember = Contains(Join(request.headers, " "), "member=7");
     if (isPage)
       sent.Change([&](Text& all) { all += request.url + (isMember ? " member\n" : "\n"); });
+    if (request.url == "https://www.store.com/") {
+      return {.status = 200,
+              .complete = true,
+              .body = BytesOfText("<script>onload = () => setTimeout(() => {"
+                                  "document.cookie = 'member=7';"
+                                  "location = 'http://www.store.com/3'})</script>")};
+    }
     if (!Contains(request.url, "login."))
       return {.status = 200, .complete = true, .body = BytesOfText("<p>")};
     return {.status = 302,
@@ -118,16 +125,46 @@ TEST_F(BrowserViewTest, SendsNoLoginInTheClear) {
   });
   const std::pair<Text, Text> visits[] = {{"https://login.shop.com/", "/1"},
                                           {"http://other.com/a", "/a"},
-                                          {"http://item.shop.com/2", "/2"}};
+                                          {"http://item.shop.com/2", "/2"},
+                                          {"https://www.store.com/", "/3"}};
   for (const auto& [url, end] : visits) {
     browser.Navigate(url);
     EXPECT_TRUE(WaitUntil([&] { return browser.loaded() && EndsWith(browser.url(), end); }));
   }
   AnswerBrowserWith({});
-  EXPECT_EQ(sent.get(),
-            "https://login.shop.com/\nhttps://item.shop.com/1 member\nhttp://other.com/a\n"
-            "https://item.shop.com/2 member\n");
+  EXPECT_EQ(
+      sent.get(),
+      "https://login.shop.com/\nhttps://item.shop.com/1 member\nhttp://other.com/a\n"
+      "https://item.shop.com/2 member\nhttps://www.store.com/\nhttps://www.store.com/3 member\n");
   EXPECT_EQ(CookiesFor("http://item.shop.com/"), "");
+}
+
+TEST_F(BrowserViewTest, KeepsAPlainPageApartFromTheHttpsHostsOfItsSite) {
+  Shared<Text> inTheClear;
+  AnswerBrowserWith([&](const HttpRequest& request, bool) -> HttpReply {
+    if (request.url == "https://my.mall.com/") {
+      return {.status = 200,
+              .complete = true,
+              .headers = "Set-Cookie: member=7",
+              .body = BytesOfText("<p>")};
+    }
+    if (request.url.starts_with("https:")) {
+      return {.status = 302, .complete = true, .headers = "Location: http://my.mall.com/a.png"};
+    }
+    inTheClear.Change([&](Text& all) { all += Join(request.headers, " "); });
+    return {.status = 200,
+            .complete = true,
+            .body = BytesOfText("<img src='https://my.mall.com/a.png' onerror=\""
+                                "document.cookie = 'visit=1; domain=mall.com'\">")};
+  });
+  browser.Navigate("https://my.mall.com/");
+  EXPECT_TRUE(WaitUntil([&] { return browser.loaded() && HasHttpsCookiesFor(browser.url()); }));
+  browser.Navigate("http://www.mall.com/");
+  EXPECT_TRUE(WaitUntil([&] { return !ReadBrowserCookies("www.mall.com").empty(); }));
+  AnswerBrowserWith({});
+  EXPECT_FALSE(Contains(inTheClear.get(), "member=7"));
+  EXPECT_EQ(CookiesFor("http://www.mall.com/"), "visit=1");
+  EXPECT_EQ(ReadBrowserCookies("my.mall.com", "member"), "member=7");
 }
 
 TEST_F(BrowserViewTest, LetsALoginPageOpenAWindowThatClosesByItself) {
