@@ -20,7 +20,7 @@ bool HasAny(const Text& page, const Words& words) {
 
 // Attributes stand with or without quotes, as newer and older browsers write them.
 const Words kShopList = {"?mid=w", "page-info>", "page-info\">", "J_TWidget"};
-const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm"};
+const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm", "\"mediaItems\""};
 // In the head of a page of 1688, until the user has logged in.
 const Words kLoginLinks = {"登录</div>", "登录</span>"};
 

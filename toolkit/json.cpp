@@ -17,16 +17,6 @@ constexpr TextView kWhiteSpace = " \t\r\n";
 
 bool IsOneOf(char c, TextView characters) { return characters.find(c) != TextView::npos; }
 
-void SkipWhiteSpace(TextView& text) {
-  for (;;) {
-    text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
-    if (!text.starts_with("//") && !text.starts_with("/*")) return;
-    const TextView end = text[1] == '/' ? "\n" : "*/";
-    const size_t at = text.find(end, 2);
-    text.remove_prefix(at == TextView::npos ? text.size() : at + end.size());
-  }
-}
-
 // Whole, because the second byte of a character may be "\", "]" or "}".
 TextView TakeWholeCharacter(TextView& text) {
   const TextView before = text;
@@ -199,6 +189,16 @@ const Node* FindIn(const Node& node, std::string_view key) {
 }
 
 }  // namespace
+
+void SkipWhiteSpace(TextView& text) {
+  for (;;) {
+    text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
+    if (!text.starts_with("//") && !text.starts_with("/*")) return;
+    const TextView end = text[1] == '/' ? "\n" : "*/";
+    const size_t at = text.find(end, 2);
+    text.remove_prefix(at == TextView::npos ? text.size() : at + end.size());
+  }
+}
 
 struct JsonNodes {
   static const Node& Of(const Json& value) {

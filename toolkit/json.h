@@ -16,6 +16,9 @@
 
 namespace vantorel {
 
+// Takes white space and comments off the front of a script.
+void SkipWhiteSpace(TextView& text);
+
 class Json {
  public:
   Json() = default;

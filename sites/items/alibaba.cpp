@@ -1,8 +1,9 @@
-// 阿里巴巴国际站. Its pages come as the site sends them or, behind a login, as a browser writes
-// them down: with tags in capitals and few quotes.
+// 阿里巴巴国际站. Today's pages hold the item as data. Older ones come as the site sends them or,
+// behind a login, as a browser writes them down: with tags in capitals and few quotes.
 #include "browser/ask_browser.h"
 #include "fetch/media.h"
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "item/picture_names.h"
 #include "pictures/picture_files.h"
 #include "shell/wishes.h"
@@ -14,7 +15,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kVideoHost = "cloud.video.taobao.com";
-constexpr TextView kItemMarker = "\"thumb\"";
+constexpr TextView kData = "window.detailData";
 constexpr size_t kLongestId = 20, kShortestVideoId = 4;
 constexpr Letters kAny = Letters::kAnyCase;
 
@@ -22,11 +23,39 @@ constexpr Rewrite kSmallTags[] = {{"<UL", "<ul", kAny},   {"</UL", "</ul", kAny}
                                   {"<DIV", "<div", kAny}, {"</DIV", "</div", kAny},
                                   {"<A", "<a", kAny},     {"</A", "</a", kAny}};
 
+bool HoldsData(const Text& page) {
+  return Contains(page, kData) && Contains(page, "\"mediaItems\"");
+}
+
 Page ReadItem(const Text& link) {
-  Page page = ReadUntil(kItemMarker, link, {.tries = 2});
+  const auto isItem = [](const Text& page) {
+    return HoldsData(page) || Contains(page, "\"thumb\"");
+  };
+  Page page = ReadUntilKnown(
+      isItem, [&] { return ReadOnce(link); }, 2);
   if (!page.failed() || page.trouble == Trouble::kGone) return page;
   const Text shown = AskBrowser(WantedPage::kAlibabaItem, {.url = link}).value_or(Text());
-  return Contains(shown, kItemMarker) ? Page{.text = shown} : Page{.trouble = page.trouble};
+  return isItem(shown) ? Page{.text = shown} : Page{.trouble = page.trouble};
+}
+
+Json DataOn(TextView page) {
+  for (const Json& data : Json::AllBehind(page, kData)) {
+    if (data.At("globalData.product")) return data;
+  }
+  return {};
+}
+
+// The address at that path in each entry with "type":"image", at any depth.
+void AddPicturesBelow(const Json& data, TextView path, std::vector<Text>& addresses) {
+  const Text address = data["type"].text() == "image" ? data.At(path).text() : Text();
+  if (!address.empty()) return addresses.push_back(SecureAddress(address));
+  for (const Json& part : data.items()) AddPicturesBelow(part, path, addresses);
+}
+
+std::vector<Text> PicturesBelow(const Json& data, TextView path) {
+  std::vector<Text> addresses;
+  AddPicturesBelow(data, path, addresses);
+  return addresses;
 }
 
 Text ProductId(TextView page, const BatchLine& line) {
@@ -114,13 +143,16 @@ bool IsPicture(const Text& address) {
   return hasEnding && !ContainsAny(address, {".htm", ".css", ".sg"});
 }
 
-void SaveDescriptionAndVideo(ItemDownload& item, const Text& page) {
+void SaveDescriptionVideo(ItemDownload& item, const Text& page) {
   const Text video = Json::Parse(After(page, "detailVideoId\",\"value\":")).text();
   if (video.size() >= kShortestVideoId) {
     item.SaveVideo(
         "http://" + Text(kVideoHost) + "/play/u/1/p/1/e/6/t/1/" + UrlEncodeGbk(video) + ".mp4",
         item.names().idOrDate + "_B.mp4");
   }
+}
+
+void SaveOlderDescription(ItemDownload& item, const Text& page) {
   static constexpr Rewrite kRewrites[] = {
       {"\"//", "\"http://"}, {"data-src=", "src="}, {"\r\n\r\n"}, {"<img<img", "<img", kAny}};
   item.SaveDescription(DescriptionOf(page), {.rewrites = kRewrites,
@@ -176,24 +208,38 @@ void SaveOtherPictures(ItemDownload& item, TextView page) {
 }  // namespace
 
 void ScrapeAlibabaItem(ItemDownload& item) {
-  const Text page = Rewritten(item.UsePage(ReadItem(item.link())), kSmallTags);
-  const Text id = ProductId(page, item.line());
-  item.Name({.title = ProductTitle(page),
-             .id = id,
-             .articleNumber = id,
-             .productCode = id,
-             .pictureSuffix = "",
-             .markText = "",
-             .belowLink = "\r\n"},
-            RecordStyle::kPlain);
+  const Text sent = item.UsePage(ReadItem(item.link()));
+  const Text page = Rewritten(sent, kSmallTags);
+  // Such a page has words of the older layouts too, in its menus and adverts.
+  const bool holdsData = HoldsData(sent);
+  const Json data = DataOn(sent), product = data.At("globalData.product");
+  const Text id = FirstNotEmpty({product["productId"].text(), ProductId(page, item.line())});
+  item.Name(
+      {.title = FirstNotEmpty({DecodeEntities(product["subject"].text()), ProductTitle(page)}),
+       .id = id,
+       .articleNumber = id,
+       .productCode = id,
+       .pictureSuffix = "",
+       .markText = "",
+       .belowLink = "\r\n"},
+      RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {
     SaveMainVideo(item, page);
-    item.SaveMain(MainPictures(page));
+    item.SaveMain(holdsData ? PicturesBelow(product["mediaItems"], "imageUrl.big")
+                            : MainPictures(page));
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(page), {.shrunk = true, .asNamed = true, .repeatsToo = true});
   }
-  if (item.Begin(Kind::kDetail)) SaveDescriptionAndVideo(item, page);
+  if (item.Begin(Kind::kDetail)) {
+    SaveDescriptionVideo(item, page);
+    if (holdsData) {
+      const Json description = data.Find("nodeMap").At("module_description.privateData");
+      item.SavePicturePages(PicturesBelow(description, "url"), "\r\n", {.isPicture = NamesAFile});
+    } else {
+      SaveOlderDescription(item, page);
+    }
+  }
   const Text otherFolder = SortsIntoFolders() ? g_otherImageFolder.get() : Text();
   if (item.IsRecognised() && item.Begin(Kind::kOther, otherFolder)) SaveOtherPictures(item, page);
 }

@@ -1,5 +1,6 @@
 #include "sites/items/amazon_page.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -18,6 +19,40 @@ namespace {
 constexpr Letters kAny = Letters::kAnyCase;
 
 Text IdAtFront(TextView path) { return Trim(UpTo(UpTo(path, "/"), "?")); }
+
+TextView NameOfTag(TextView tag) { return tag.substr(1, tag.find_first_of(" \t\r\n/<>", 1) - 1); }
+
+// The page, cut in front of each tag that is wanted. The first part is what precedes them all.
+std::vector<Text> SplitAtTags(TextView page, const std::function<bool(TextView tag)>& isWanted) {
+  std::vector<Text> parts;
+  size_t done = 0;
+  for (size_t at = page.find('<'); at != kNotFound; at = page.find('<', at + 1)) {
+    if (!isWanted(page.substr(at))) continue;
+    parts.emplace_back(page.substr(done, at - done));
+    done = at;
+  }
+  parts.emplace_back(page.substr(done));
+  return parts;
+}
+
+// At tags of those names whose id begins so, wherever it stands among their attributes.
+std::vector<Text> SplitAtIds(TextView page, std::initializer_list<TextView> names, TextView front) {
+  return SplitAtTags(page, [&](TextView tag) {
+    return std::ranges::count(names, NameOfTag(tag)) && AttributeOf(tag, "id").starts_with(front);
+  });
+}
+
+// A tag whose class ends so keeps no other attribute, so that a cut can look for `ending">`.
+Text WithClassAlone(TextView page, TextView ending) {
+  if (!Contains(page, ending)) return page;
+  std::vector<Text> parts =
+      SplitAtTags(page, [&](TextView tag) { return AttributeOf(tag, "class").ends_with(ending); });
+  for (Text& part : std::span(parts).subspan(1)) {
+    part = "<" + Text(NameOfTag(part)) + " class=\"" + AttributeOf(part, "class") + "\">" +
+           After(part, ">");
+  }
+  return Join(parts, "");
+}
 
 Text WithoutEntities(TextView text) {
   constexpr Rewrite kQuotes[] = {{"&#39;", "'"}, {"&#34;", "\""}};
@@ -44,7 +79,15 @@ std::vector<Text> LargestOfEach(const Json& list) {
   return Distinct(std::move(addresses));
 }
 
-// For a list that can't be read as data, as one that stands in a string of a script.
+// 'colorImages': { 'initial': […] }, the list alone, or 'initial': A.$.parseJSON('[…]')
+Json GalleryOf(TextView page, TextView key) {
+  const Json gallery = Json::Behind(page, key);
+  if (gallery) return gallery.IsList() ? gallery : gallery["initial"];
+  const Text call = UpTo(Piece(page, key), "colorToAsin");
+  return Json::Parse(Json::Behind(call, "parseJSON").text());
+}
+
+// For a list that can't be read as data.
 std::vector<Text> CutOutPictures(TextView page) {
   const TextView list = Contains(page, "'colorImages'") ? "'colorImages'" : "colorImages";
   const Text block = Remove(UpTo(Piece(page, list, "colorToAsin"), "colorImages"), "\\");
@@ -74,9 +117,8 @@ Text ColorId(TextView entry, TextView before, TextView shownId, TextView itemPat
 }
 
 std::vector<AmazonColor> OlderColors(Text page, TextView itemPath) {
-  constexpr TextView kEntry = "<li id=\"color_name_";
   if (!Contains(page, "color_name_")) page = Replace(page, "size_name_", "color_name_");
-  const std::vector<Text> parts = Split(Replace(page, "<div id=\"color_name_", kEntry), kEntry);
+  const std::vector<Text> parts = SplitAtIds(page, {"li", "div"}, "color_name_");
   const Text shownId = IdAtFront(GetTextBetween(page, "productAsin\":\"", "\""));
   std::vector<AmazonColor> colors;
   for (size_t i = 1; i < parts.size(); ++i) {
@@ -140,21 +182,21 @@ Text ShownPicture(TextView page) {
 }
 
 // <li data-asin="ID"><span id="color_name_0"><img alt="Red" src="…" class="swatch-image">, where
-// the span stands several times.
+// the span stands several times and the <li> may be missing.
 std::vector<AmazonColor> NewerColors(TextView page) {
-  const std::vector<Text> parts = Split(page, "<span id=\"color_name_");
+  const std::vector<Text> parts = SplitAtIds(page, {"span"}, "color_name_");
   std::vector<AmazonColor> colors;
   std::set<Text> known;
-  Text id;
+  Text id;  // of the <li> that is open
   for (size_t i = 1; i < parts.size(); ++i) {
-    if (Contains(parts[i - 1], "<li")) {
-      id = AttributeOf("<li" + AfterLast(parts[i - 1], "<li"), "data-asin");
-    }
-    for (const Text& tag : Pieces(UpTo(parts[i], "</li>"), "<img", ">")) {
-      const Text number = UpTo(UpTo(parts[i], "\""), "-");
-      if (!Contains(tag, "swatch-image") || !known.insert(number).second) continue;
-      const Text swatch = Piece(tag, Contains(tag, "data-src=\"") ? "data-src=\"" : "src=\"", "\"");
-      colors.push_back({.name = ColorName(Piece(tag, "alt=\"", "\""), colors.size() + 1),
+    const Text& before = parts[i - 1];
+    if (Contains(before, "<li")) id = AttributeOf("<li" + AfterLast(before, "<li"), "data-asin");
+    if (Contains(AfterLast("<li" + before, "<li"), "</li>")) id.clear();
+    const Text number = UpTo(AttributeOf(parts[i], "id"), "-");
+    for (const Text& img : ElementsWith(UpTo(parts[i], "</li>"), "<img")) {
+      if (!Contains(img, "swatch-image") || !known.insert(number).second) continue;
+      const Text swatch = SourceOf(img, {"data-src"});
+      colors.push_back({.name = ColorName(AttributeOf(img, "alt"), colors.size() + 1),
                         .id = id,
                         .swatch = swatch,
                         .largeSwatch = WithoutSize(swatch)});
@@ -168,11 +210,15 @@ Text WithoutNoscript(TextView html) { return RemoveElements(html, "<noscript>", 
 
 // The seller's own text.
 Text WrittenDescription(TextView page) {
-  constexpr TextView kSection =
-      "<div id=\"productDescription\" class=\"a-section a-spacing-small\">";
-  constexpr TextView kWrapper = "productDescriptionWrapper\">";
-  if (Contains(page, kSection)) return Piece(page, kSection, "<style type=\"text/css\">");
-  if (Contains(page, kWrapper)) return Piece(page, kWrapper, "  <div class=\"emptyClear");
+  constexpr TextView kId = "productDescription";
+  for (const Text& part : SplitAtIds(page, {"div"}, kId)) {
+    if (AttributeOf(part, "id") == kId && Contains(AttributeOf(part, "class"), "a-section")) {
+      return UpTo(After(part, ">"), "<style type=\"text/css\">");
+    }
+  }
+  const Text wrapped = Piece(WithClassAlone(page, "productDescriptionWrapper"),
+                             "productDescriptionWrapper\">", "  <div class=\"emptyClear");
+  if (!wrapped.empty()) return wrapped;
   const Text encoded =
       Piece(page, "productDescriptionWrapper%22%3E", "%3Cdiv%20class%3D%22emptyClear%22%3E");
   return Replace(Utf8BytesToGbkText(PercentDecode(encoded)), "'", "\"");
@@ -180,10 +226,14 @@ Text WrittenDescription(TextView page) {
 
 // What pages without one have in its place.
 Text OtherDescription(TextView page) {
-  Text html = Join(CutAllBetween(page, "aplus-3p-fixed-width\">", "</div>"), "");
+  const Text modules = WithClassAlone(page, "aplus-3p-fixed-width");
+  Text html = Join(CutAllBetween(modules, "aplus-3p-fixed-width\">", "</div>"), "");
   if (html.empty()) {
-    html =
-        GetTextBetween(page, "bucketDivider\"/>", "<div id=\"important-information_feature_div\">");
+    const Text rest =
+        FirstNotEmpty({After(page, "bucketDivider\"/>"),
+                       After(WithClassAlone(page, "bucketDivider"), "bucketDivider\">")});
+    const std::vector<Text> parts = SplitAtIds(rest, {"div"}, "important-information_feature_div");
+    if (parts.size() > 1) html = parts.front();
   }
   html = WithoutNoscript(html);
   return html.empty() ? GetTextBetween(page, "Product details", "<!--rbd-->") : html;
@@ -248,7 +298,7 @@ Text AmazonTitle(TextView page, TextView host) {
 
 std::vector<Text> AmazonPictures(TextView page) {
   for (TextView key : {"'colorImages'", "colorImages", "\"colorImages\""}) {
-    std::vector<Text> addresses = LargestOfEach(Json::Behind(page, key)["initial"]);
+    std::vector<Text> addresses = LargestOfEach(GalleryOf(page, key));
     if (!addresses.empty()) return addresses;
   }
   const std::vector<Text> addresses = CutOutPictures(page);
@@ -256,7 +306,10 @@ std::vector<Text> AmazonPictures(TextView page) {
 }
 
 Text AmazonMainVideo(TextView page) {
-  return GetTextBetween(GetTextBetween(page, "videos\":[{", "}]"), "\"url\":\"", "\"");
+  // A list within the video's entry, in front of its "url", ends the cut too early.
+  constexpr TextView kVideos = "videos\":[{";
+  return FirstNotEmpty({GetTextBetween(GetTextBetween(page, kVideos, "}]"), "\"url\":\"", "\""),
+                        Json::Parse("{" + After(page, kVideos))["url"].text()});
 }
 
 std::vector<AmazonColor> AmazonColors(TextView page, TextView itemPath) {
@@ -268,10 +321,10 @@ Text AmazonFeatureList(TextView page) {
   constexpr Rewrite kPlain[] = {
       {"<span class=\"a-list-item\">", "", kAny}, {"</span>", "", kAny}, {"\t"}};
   // Newer pages have lists of the older kind too, but for insurances.
-  constexpr TextView kFeatures = " id=\"feature-bullets\"";
+  constexpr TextView kFeatures = " id=\"feature-bullets\"", kOlder = "a-vertical a-spacing-none";
   const Text entries = Contains(page, kFeatures)
                            ? After(Piece(InsideDiv(page, kFeatures), "<ul", "</ul>"), ">")
-                           : Piece(page, "a-vertical a-spacing-none\">", "</ul>");
+                           : Piece(WithClassAlone(page, kOlder), kOlder + Text("\">"), "</ul>");
   return entries.empty() ? entries : "<ul>" + Rewritten(entries, kPlain) + "</ul>";
 }
 

@@ -1,54 +1,87 @@
 // 小红书社区: a note with its pictures, its video and its text, all in one folder.
+#include <optional>
+
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
+#include "toolkit/script_objects.h"
 
 namespace vantorel {
 namespace {
 
-constexpr TextView kPictureList = "images\":[{";
+constexpr TextView kState = "__INITIAL_STATE__", kTitleEnd = " - 小红书";
+constexpr TextView kOlderPictureList = "images\":[{";
 constexpr size_t kShortestVideoAddress = 11;
 
-Text NoteTitle(TextView page) {
-  return FirstNotEmpty({Remove(Remove(TitleOf(page), "_小红书"), "小红书"),
-                        GetTextBetween(page, "\"headline\": \"", "\"")});
-}
+struct Note {
+  Text title, text, video;
+  std::vector<Text> pictures;
+};
 
-Text VideoAddress(TextView page) {
-  const Text address = GetTextBetween(page, "\"video\":\"", "\"");
-  return address.size() < kShortestVideoAddress ? Text() : UnescapeIfUnicode(address);
+// The site's menus have a "title" and a "desc" too, so only those beside the "imageList" count.
+// An entry of the home page's feed may have pictures, but no text.
+std::optional<Note> NewerNote(TextView page) {
+  const Text pageTitle = DecodeEntities(RemoveLineBreaks(TitleOf(page)));
+  const bool namesNote = EndsWith(pageTitle, kTitleEnd);
+  for (const Text& state : Pieces(page, kState, "</script>")) {
+    for (TextView data : ObjectsWith(state, "imageList")) {
+      Note note{.title = namesNote ? Text(pageTitle.substr(0, pageTitle.size() - kTitleEnd.size()))
+                                   : StringOf(data, "title"),
+                .text = StringOf(data, "desc"),
+                .video = Json::Behind(MemberOf(data, "video"), "\"masterUrl\"").text()};
+      for (TextView picture : EntriesOf(MemberOf(data, "imageList"))) {
+        note.pictures.push_back(StringOf(picture, "urlDefault"));
+      }
+      note.pictures = Distinct(std::move(note.pictures));
+      if (!note.pictures.empty() && (namesNote || !MemberOf(data, "desc").empty())) return note;
+    }
+  }
+  return std::nullopt;
 }
 
 // Read as the string that it is, so that a quote in the note doesn't end it.
-Text NoteText(TextView page) {
+Text OlderText(TextView page) {
   constexpr TextView kKey = "\"desc\":";
   const size_t at = Find(page, Text(kKey) + "\"", 0, Letters::kAnyCase);
-  if (at == kNotFound) return {};
-  return Replace(Remove(Json::Parse(page, at + kKey.size()).text(), "\r"), "\n", "\r\n");
+  return at == kNotFound ? Text() : Json::Parse(page, at + kKey.size()).text();
+}
+
+// It may have a video in place of pictures. A "desc" alone makes no note: every page has one.
+std::optional<Note> OlderNote(TextView page) {
+  const Text list = GetTextBetween(page, kOlderPictureList, "}]");
+  Note note{.title = FirstNotEmpty({Remove(Remove(TitleOf(page), "_小红书"), "小红书"),
+                                    GetTextBetween(page, "\"headline\": \"", "\"")}),
+            .text = OlderText(page),
+            .video = UnescapeIfUnicode(GetTextBetween(page, "\"video\":\"", "\"")),
+            .pictures = Each(Pieces(list, "\"original\":\"", "\""), UnescapeIfUnicode)};
+  if (note.video.size() < kShortestVideoAddress || !Contains(note.video, "/")) note.video.clear();
+  if (note.pictures.empty() && (note.video.empty() || Contains(page, kState))) return std::nullopt;
+  return note;
+}
+
+std::optional<Note> NoteOn(const Text& page) {
+  const std::optional<Note> newer = NewerNote(page);
+  return newer ? newer : OlderNote(page);
 }
 
 }  // namespace
 
 void DownloadXiaohongshuNoteImages(ItemDownload& item) {
-  Page read = ReadUntil(kPictureList, item.link(), {.via = Via::kWebRequest});
-  const Text video = VideoAddress(read.text), text = NoteText(read.text);
-  if (!video.empty() || !text.empty()) {  // a note may do without pictures
-    if (read.trouble == Trouble::kNotRecognised) read.trouble = Trouble::kNone;
-    if (!read.failed()) item.Recognise();
-  }
-  const Text page = item.UsePage(std::move(read));
-  ItemName name = NumberedById(NoteTitle(page), Piece(item.link(), "/goods/", "?"));
+  const auto isNote = [](const Text& page) { return NoteOn(page).has_value(); };
+  const auto read = [&] { return ReadOnce(item.link(), {.via = Via::kWebRequest}); };
+  const std::optional<Note> note = NoteOn(item.UsePage(ReadUntilKnown(isNote, read)));
+  if (!note) return;
+  item.Recognise();
+  ItemName name = NumberedById(note->title, Piece(item.link(), "/goods/", "?"));
   name.layout = Layout::kOneFolder;
   item.Name(name);
 
   item.progress().Status("正在下载小红书社区图片，请稍等……");
-  const Text list = GetTextBetween(page, kPictureList, "}]");
-  item.SaveMain(WholeAddresses(Each(Pieces(list, "\"original\":\"", "\""), UnescapeIfUnicode)));
-  if (!item.IsRecognised()) return;
+  item.SaveMain(WholeAddresses(note->pictures));
   const Text fileName = FirstNotEmpty({item.title(), item.names().idOrDate});
-  item.SaveVideo(video, fileName + ".mp4", "正在下载小红书社区视频…");
-  item.WriteText(item.folder(), fileName + ".txt", text);
+  item.SaveVideo(note->video, fileName + ".mp4", "正在下载小红书社区视频…");
+  item.WriteText(item.folder(), fileName + ".txt", Replace(Remove(note->text, "\r"), "\n", "\r\n"));
 }
 
 }  // namespace vantorel
