@@ -31,7 +31,7 @@ size_t FindAddress(TextView html, size_t from) {
 // hold blanks and brackets.
 Text AddressOf(TextView piece, char before) {
   Text address(piece);
-  for (TextView end : {"\"", "<", ">", "&quot;"}) address = UpTo(address, end);
+  for (TextView end : {"\"", "<", ">", "&quot;", "&lt;", "&gt;"}) address = UpTo(address, end);
   if (before == '"') return address;
   if (before == '\'') return UpTo(address, "'");
   for (TextView end : {" ", "\t", "\r", "\n"}) address = UpTo(address, end);
@@ -150,6 +150,11 @@ Text WithBackgroundsShown(TextView html) {
 Text AsMarkup(TextView escaped) {
   constexpr Rewrite kSigns[] = {{"&lt;", "<", kAny}, {"&quot;", "\"", kAny}, {"&gt;", ">", kAny}};
   return Rewritten(escaped, kSigns);
+}
+
+Text Escaped(TextView plain) {
+  constexpr Rewrite kSigns[] = {{"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}};
+  return Rewritten(plain, kSigns);
 }
 
 Text WithoutLinkedPicturesIfUnwanted(TextView html) {

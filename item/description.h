@@ -28,6 +28,8 @@ Text WithBackgroundsShown(TextView html);
 
 // A description that its page writes as text: "&lt;", "&quot;" and "&gt;" become markup again.
 Text AsMarkup(TextView escaped);
+// A seller's plain text for a page: "身高<160" as "身高&lt;160".
+Text Escaped(TextView plain);
 // Without the pictures that carry links, where the user doesn't want those.
 Text WithoutLinkedPicturesIfUnwanted(TextView html);
 

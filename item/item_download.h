@@ -77,6 +77,7 @@ struct DescriptionRules {
   bool everyImg = false;          // the source of an <img> is one, whatever it looks like
   bool showsBackgrounds = false;  // see WithBackgroundsShown; both pages get their alt texts
   bool alwaysPages = false;       // both are written, whatever the settings say
+  bool isEscaped = false;  // its texts went through Escaped; the remote page has them as written
   Adjust adjust;
 };
 

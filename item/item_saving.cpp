@@ -132,7 +132,9 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
   KindRules rules = RulesFor(Kind::kDetail);
   if (site.adjust) site.adjust(rules);
   const Text local = SavePage(page, rules, site);
-  WriteDescriptionPages(WithAltTexts(local), page.html(), site.alwaysPages);
+  WriteDescriptionPages(WithAltTexts(local),
+                        site.isEscaped ? DecodeEntities(page.html()) : page.html(),
+                        site.alwaysPages);
 }
 
 Text ItemDownload::SavePage(const DescriptionPage& page, KindRules& rules,

@@ -103,19 +103,18 @@ void SaveSkus(ItemDownload& item, std::vector<PictureToSave> skus) {
 }
 
 Text DescriptionText(TextView mobilePage) {
-  for (TextView marker : {"goods_desc\":\"", "goodsDesc\":\""}) {
-    if (Contains(mobilePage, marker)) return UnescapeViaScript(Piece(mobilePage, marker, "\""));
-  }
-  return {};
+  return FirstNotEmpty({Json::Behind(mobilePage, "goods_desc\"").text(),
+                        Json::Behind(mobilePage, "goodsDesc\"").text()});
 }
 
 // The seller's text above the pictures. An address in that text is none of them.
 void SaveDescription(ItemDownload& item, const Text& text, const std::vector<Text>& pictures) {
   if (pictures.empty()) return;
-  Text html = text.empty() ? text : "<p>" + text + "</p>";
+  Text html = text.empty() ? text : "<p>" + Escaped(text) + "</p>";
   for (const Text& picture : pictures) html += PictureTag(WithHttp(picture)) + "\r\n";
-  item.SaveDescription(std::move(html),
-                       {.rewrites = {}, .isPicture = HasPictureEnding, .behind = "<img src=\""});
+  item.SaveDescription(
+      std::move(html),
+      {.rewrites = {}, .isPicture = HasPictureEnding, .behind = "<img src=\"", .isEscaped = true});
 }
 
 void NameGoods(ItemDownload& item, const Text& title, const Text& id) {
