@@ -13,6 +13,8 @@ namespace vantorel {
 // JPEG, PNG, GIF, WebP, BMP, TIFF, AVIF, HEIC, ICO, and SVG as a document of its own.
 bool IsWholePicture(const Bytes& body);
 bool IsSvgPicture(const Bytes& body);
+// ".png", ".gif", ".webp", ".avif" or ".heic" where a picture begins as one of these, else ".jpg".
+Text EndingOfPicture(const Bytes& body);
 // False for the error page that a site sends in place of a style sheet or script that has gone.
 bool IsStyleOrScript(const Bytes& body);
 

@@ -278,6 +278,15 @@ bool IsWholePicture(const Bytes& body) {
 
 bool IsSvgPicture(const Bytes& body) { return IsWholeSvg(body.raw()); }
 
+Text EndingOfPicture(const Bytes& body) {
+  const Raw raw = body.raw();
+  if (raw.starts_with("\x89PNG")) return ".png";
+  if (raw.starts_with("GIF")) return ".gif";
+  if (raw.starts_with("RIFF")) return ".webp";
+  if (IsBoxedPicture(raw)) return Has(raw, 8, "avi") ? ".avif" : ".heic";
+  return ".jpg";
+}
+
 bool BeginsAsVideo(std::string_view head) { return FormatOf(head) != Video::kNone; }
 
 bool IsWholeVideo(int64_t size, const ReadAt& read) {

@@ -163,6 +163,7 @@ class ListSaver {
 
   // Filters a finished picture and gives it its file.
   SavedPicture Keep(const Text& address, Text wanted, const Bytes& content, bool isEarlier) {
+    if (rules_.namesByBytes) wanted = WithEnding(wanted, EndingOfPicture(content));
     // No viewer opens an SVG under another ending. In a data pack every picture is a ".tbi".
     if (IsSvgPicture(content) && !wanted.ends_with(".tbi")) wanted = WithEnding(wanted, ".svg");
     const Text digest = rules_.filtersRepeated ? Md5Hex(content) : Text();

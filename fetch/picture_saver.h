@@ -69,6 +69,7 @@ struct SaveRules {
   PictureSize smallest;               // what is narrower or lower goes
   bool onlyFirst = false;             // stop after the first that arrives
   bool namesGifs = false;             // a GIF is called ".gif", whatever its address says
+  bool namesByBytes = false;  // the ending is that of the format: for addresses that have none
 
   std::function<void(const PictureToSave&, const Bytes& body)> arrived;  // before any other step
   std::function<void(const SavedPicture&)> saved;                        // after each picture

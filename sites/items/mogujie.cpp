@@ -43,7 +43,8 @@ Text DescriptionOf(TextView reply) {
   if (reply.empty()) return {};
   constexpr TextView kWords = "\"desc\":\"";
   const Text data = Rewritten(UnescapeViaScript(reply), kSchemeRewrites);
-  Text html = Contains(data, kWords) ? "<p>" + Piece(data, kWords, "\"") + "</p><p>" : Text();
+  Text html =
+      Contains(data, kWords) ? "<p>" + Escaped(Piece(data, kWords, "\"")) + "</p><p>" : Text();
   for (const Text& rest : Pieces(data, "http://", "\"")) {
     if (HasPictureEnding(rest)) html += PictureTag("http://" + rest) + "<br><br>";
   }
@@ -72,7 +73,7 @@ void ScrapeMogujieItem(ItemDownload& item) {
                          "/ajax/mgj.pc.detailinfo/v1?_ajax=1&itemId=" + UrlEncodeGbk(id);
     const Sign sign = AnyOf({"\"detailInfos\"", ListsPictures, IsDataWithoutError});
     item.SaveDescription(DescriptionOf(item.NeedIfAny(ReadUntil("", address), sign)),
-                         {.rewrites = {}, .isPicture = HasPictureEnding});
+                         {.rewrites = {}, .isPicture = HasPictureEnding, .isEscaped = true});
   }
 }
 

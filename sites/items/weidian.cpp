@@ -34,7 +34,8 @@ Text DescriptionOf(TextView reply) {
     if (Contains(entry, "url\":\"")) {
       html += PictureTag(WholeAddress(GetTextBetween(entry, "url\":\"", "\""))) + "\r\n";
     } else if (Contains(entry, "text\":\"")) {
-      html += "<p>" + Replace(GetTextBetween(entry, "text\":\"", "\""), "\\n", "<br>") + "</p>\r\n";
+      const Text words = Escaped(GetTextBetween(entry, "text\":\"", "\""));
+      html += "<p>" + Replace(words, "\\n", "<br>") + "</p>\r\n";
     }
   }
   return html;
@@ -54,8 +55,9 @@ void ScrapeWeidianItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail) && Contains(reply, kTitle)) {
     const Text entries = item.NeedIfAny(
         ReadUntil(kEntries, InterfaceAddress("getDetailDesc", "vItemId", id)), kEntries);
-    item.SaveDescription(DescriptionOf(entries),
-                         {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
+    item.SaveDescription(
+        DescriptionOf(entries),
+        {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding, .isEscaped = true});
   }
 }
 

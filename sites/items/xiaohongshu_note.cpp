@@ -17,6 +17,7 @@ constexpr size_t kShortestVideoAddress = 11;
 struct Note {
   Text title, text, video;
   std::vector<Text> pictures;
+  bool hasEndings = true;  // today's addresses have none: "…/ab12!nd_dft_wlteh_webp_3"
 };
 
 // The site's menus have a "title" and a "desc" too, so only those beside the "imageList" count.
@@ -29,7 +30,8 @@ std::optional<Note> NewerNote(TextView page) {
       Note note{.title = namesNote ? Text(pageTitle.substr(0, pageTitle.size() - kTitleEnd.size()))
                                    : StringOf(data, "title"),
                 .text = StringOf(data, "desc"),
-                .video = Json::Behind(MemberOf(data, "video"), "\"masterUrl\"").text()};
+                .video = Json::Behind(MemberOf(data, "video"), "\"masterUrl\"").text(),
+                .hasEndings = false};
       for (TextView picture : EntriesOf(MemberOf(data, "imageList"))) {
         note.pictures.push_back(StringOf(picture, "urlDefault"));
       }
@@ -78,7 +80,8 @@ void DownloadXiaohongshuNoteImages(ItemDownload& item) {
   item.Name(name);
 
   item.progress().Status("正在下载小红书社区图片，请稍等……");
-  item.SaveMain(WholeAddresses(note->pictures));
+  const auto byBytes = [&](KindRules& rules) { rules.namesByBytes = !note->hasEndings; };
+  item.SaveMain(WholeAddresses(note->pictures), {.adjust = byBytes});
   const Text fileName = FirstNotEmpty({item.title(), item.names().idOrDate});
   item.SaveVideo(note->video, fileName + ".mp4", "正在下载小红书社区视频…");
   item.WriteText(item.folder(), fileName + ".txt", Replace(Remove(note->text, "\r"), "\n", "\r\n"));

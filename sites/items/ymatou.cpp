@@ -33,7 +33,8 @@ Text DescriptionOf(TextView reply) {
   Text html;
   for (size_t i = 1; i < pieces.size(); ++i) {
     const Text address = WholeAddress("http://" + Remove(UpTo(pieces[i], "\""), ");"));
-    html += GetTextBetween(pieces[i - 1], "Content\":\"", "\"") + "<br>" + PictureTag(address);
+    html +=
+        Escaped(GetTextBetween(pieces[i - 1], "Content\":\"", "\"")) + "<br>" + PictureTag(address);
   }
   return html.empty() && !reply.empty() ? Text("<br>") : html;
 }
@@ -69,8 +70,9 @@ void ScrapeYmatouItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail) && !id.empty()) {
     const Sign sign = AnyOf({ListsPictures, IsDataWithoutError});
-    item.SaveDescription(DescriptionOf(item.ReadIfAny(DescriptionAddress(id), sign)),
-                         {.rewrites = {}, .isPicture = HasPictureEnding, .alwaysPages = true});
+    item.SaveDescription(
+        DescriptionOf(item.ReadIfAny(DescriptionAddress(id), sign)),
+        {.rewrites = {}, .isPicture = HasPictureEnding, .alwaysPages = true, .isEscaped = true});
   }
   if (item.IsRecognised() && item.Begin(Kind::kOther, g_otherImageFolder.get())) {
     item.SaveOther(PicturesOnPage(page));

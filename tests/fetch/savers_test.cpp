@@ -111,6 +111,21 @@ TEST_F(Savers, AGifOfThisRunIsNotTakenForAnotherPicture) {
   EXPECT_THAT(ListFiles(into), ElementsAre("a.gif", "a.jpg"));
 }
 
+TEST_F(Savers, PicturesAreNamedByTheirBytesWhereThatIsAskedFor) {
+  using namespace std::string_view_literals;
+  isOwnFolder = true;
+  rules.namesByBytes = true;
+  server.On("/a.png", {.body = Jpeg(1, 1)});
+  server.On(
+      "/b.jpg",
+      {.body = Text(
+           "RIFF\x1A\0\0\0WEBPVP8L\x0D\0\0\0\x2F\0\0\0\x10\x07\x10\x11\x11\x88\x88\xFE\x07\0"sv)});
+  for (int run = 0; run < 2; ++run) {
+    Save({"/a.png", "/b.jpg"});
+    EXPECT_THAT(ListFiles(into), ElementsAre("a.jpg", "b.webp"));
+  }
+}
+
 TEST_F(Savers, LargePicturesAheadWaitAndStillArrive) {
   const Text large = Jpeg() + Text(13 << 20, ' ');
   server.On("/1.jpg", {.body = Jpeg(), .delay = 300ms});
