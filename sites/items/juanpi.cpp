@@ -80,7 +80,9 @@ void ScrapeJuanpiItem(ItemDownload& item) {
     item.SaveDescription(DescriptionOf(page),
                          {.rewrites = {}, .everyImg = true, .showsBackgrounds = true});
   }
-  if (item.Begin(Kind::kOther, "其他图片")) item.SaveOther(PicturesOnPage(page));
+  if (item.IsRecognised() && item.Begin(Kind::kOther, "其他图片")) {
+    item.SaveOther(PicturesOnPage(page));
+  }
 }
 
 }  // namespace vantorel
