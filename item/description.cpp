@@ -58,46 +58,56 @@ constexpr Rewrite kRewrites[] = {
 };
 
 struct Source {
-  Text value;
-  size_t at = 0, size = 0;  // in its tag, with the quotes
+  Text name, value;
+  size_t at = 0, size = 0;  // of the value in its tag, with the quotes
+
+  bool IsWhole() const { return value.starts_with("//") || Contains(UpToQuery(value), "://"); }
 };
 
 // "src" and the attributes in which pages keep a picture until they load it. Not one that a script
 // or template has yet to fill in, nor a picture that stands in the page or on the seller's disk.
 std::vector<Source> SourcesOf(TextView tag) {
   RegexMatcher found;
-  found.Create(R"([\s"'][\w-]*(?:src\d?|original|lazyload)\s*=\s*("[^"]*"|'[^']*'|[^\s"']+))", tag);
+  found.Create(R"([\s"']([\w-]*(?:src\d?|original|lazyload)|data-[\w-]+))"
+               R"(\s*=\s*("[^"]*"|'[^']*'|[^\s"']+))",
+               tag);
   std::vector<Source> sources;
   for (size_t i = 1; i <= found.MatchCount(); ++i) {
-    Source source;
-    const Text written = found.SubmatchText(i, 1, &source.at);
+    Source source{.name = found.SubmatchText(i, 1)};
+    const Text written = found.SubmatchText(i, 2, &source.at);
     const bool isQuoted = written.starts_with('"') || written.starts_with('\'');
     source.size = written.size();
     source.value = Trim(isQuoted ? Text(written.substr(1, written.size() - 2)) : written);
     const bool isNoAddress =
-        !FirstMatch(source.value, R"((\A(?:(?!https?:)\w+:|[#+&?\\])|[{"']))").empty();
-    if (!isNoAddress && ContainsAny(source.value, {"/", "."})) sources.push_back(source);
+        !FirstMatch(source.value, R"((\A(?:(?!https?:)\w+:|[#+&?\\])|[{"']|/\z))").empty();
+    // "data-url" and its like may hold anything: only the whole address of a picture counts there.
+    const bool isSource = !FirstMatch(source.name, R"((src\d?|original|lazyload)\z)").empty() ||
+                          (source.IsWhole() && HasPictureEnding(source.value));
+    if (isSource && !isNoAddress && ContainsAny(source.value, {"/", "."})) {
+      sources.push_back(source);
+    }
   }
   return sources;
 }
 
+// Beside the real source of a picture stands its placeholder. The higher, the likelier it is real.
+int RankOf(const Source& source) {
+  if (ContainsAny(source.value, {"/load.", "loading", "blank", "lazy", "placeholder"})) return 0;
+  if (ContainsAny(source.value, {".gif"})) return 1;
+  return source.IsWhole() ? 3 : 2;
+}
+
 Text TagWithWholeSource(TextView tag, TextView base) {
   const std::vector<Source> sources = SourcesOf(tag);
-  const auto isWhole = [](const Source& source) {
-    return source.value.starts_with("//") || Contains(UpToQuery(source.value), "://");
-  };
-  const auto isReal = [](const Source& source) {
-    return !ContainsAny(source.value, {".gif", "load.", "loading", "blank", "lazy", "placeholder"});
-  };
-  // Beside the real source stands its placeholder. Where the names don't tell, that comes first.
-  const auto real = std::ranges::find_if(sources.rbegin(), sources.rend(), isReal);
-  if (sources.empty()) return Text(tag);
-  const Source& source = real == sources.rend() ? sources.back() : *real;
-  const bool isThere = std::ranges::any_of(
-      sources, [&](const Source& other) { return isWhole(other) && isReal(other); });
-  if (isThere || isWhole(source)) return Text(tag);
-  return Text(tag.substr(0, source.at)) + "\"" + AddressFrom(base, source.value) + "\"" +
-         tag.substr(source.at + source.size);
+  const Source* real = nullptr;
+  for (const Source& source : sources) {
+    // Editors keep a copy of "src" in "_src". Else the placeholder is the first of two equal ranks.
+    const bool isCopy = real && source.value == real->value && !SameText(source.name, "src");
+    if (!real || (!isCopy && RankOf(source) >= RankOf(*real))) real = &source;
+  }
+  if (!real || real->IsWhole()) return Text(tag);
+  return Text(tag.substr(0, real->at)) + "\"" + AddressFrom(base, real->value) + "\"" +
+         tag.substr(real->at + real->size);
 }
 
 }  // namespace

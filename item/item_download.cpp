@@ -5,6 +5,7 @@
 
 #include "item/item_folder.h"
 #include "item/page_parts.h"
+#include "item/signs.h"
 #include "platform/disk.h"
 #include "platform/shortcut.h"
 #include "shell/wishes.h"
@@ -90,7 +91,8 @@ Text ItemDownload::NeedIfAny(Page document, const Sign& sign) {
 }
 
 Text ItemDownload::Need(Page document, const Sign& sign) {
-  document = Known(std::move(document), sign);
+  document = Known(std::move(document),
+                   [&](const Text& reply) { return sign.IsOn(reply) && !IsCutOff(reply); });
   if (document.failed()) {
     // "页面已不存在" and "页面无法识别" would be read as being about the item's own page.
     const bool saysMore =

@@ -171,7 +171,10 @@ void ItemDownload::SavePicturePages(const std::vector<Text>& addresses, TextView
 }
 
 void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> addresses) {
-  std::erase_if(addresses, std::not_fn(NamesAFile));
+  // A picture on the author's disk ("file:///C:/a.jpg") could never arrive.
+  std::erase_if(addresses, [](const Text& address) {
+    return !StartsWith(Trim(address), "http", Letters::kAnyCase) || !NamesAFile(address);
+  });
   if (!addresses.empty()) NoteFound(Kind::kDetail);
   std::erase_if(addresses, [](const Text& address) {
     return IsUnwantedPicture(address + GetImageExtension(address));

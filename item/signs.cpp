@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
 #include "toolkit/search.h"
@@ -17,7 +18,9 @@ bool Matches(TextView text, const Text& pattern) {
 bool TellsOfError(const Text& key, const Json& value) {
   const Text text = value.text();
   if (Matches(key, "(is)?success|ok")) return Matches(text, "false|0");
-  if (Matches(key, "err(or)?s?")) return !value.items().empty() || !Matches(text, "|false|0");
+  if (Matches(key, "(is|has)?_?(err(or)?s?(_?(desc|info|response))?|fail(ed|ure)?|exception)")) {
+    return !value.items().empty() || !Matches(text, "|false|0");
+  }
   if (!Matches(key, R"(\w*(code|status|msg|message|errno)|st|state|ret|result|info|reason)")) {
     return false;
   }
@@ -39,9 +42,30 @@ Sign AnyOf(std::vector<Sign> signs) {
   };
 }
 
+bool IsFragment(const Text& reply) {
+  constexpr size_t kMostLogos = 2;
+  const bool isNotice = ContainsAny(reply, {"<html", "<title", "<body"}) &&
+                        CountOccurrences(LowerCase(reply), "<img") <= kMostLogos &&
+                        !Trim(RemoveLineBreaks(StripHtmlTags(reply))).empty();
+  return !isNotice && IsBareMarkup(reply);
+}
+
+bool IsFragmentWithPictures(const Text& reply) {
+  return ContainsAny(reply, {"<img"}) && IsFragment(reply);
+}
+
 bool ListsPictures(const Text& reply) {
   return Json::Parse(reply) && ContainsAny(reply, {".jpg", ".jpeg", ".png", ".gif", ".webp"}) &&
          !IsLoginOrCheck({reply});
+}
+
+bool IsCutOff(const Text& reply) {
+  const Text start = FirstMatch(reply, R"re(\A\s*(?:[\w.$]+\(\s*)?(\{\s*"|\[\s*\{|(?<=\()"))re");
+  if (start.empty()) return false;
+  if (start == "\"") return !Contains(reply, "\")");
+  // Some interfaces write JSON that no parser takes, so one that ends with a bracket is whole.
+  const char last = reply[reply.find_last_not_of("; \t\r\n")];
+  return last != '}' && last != ']' && last != ')' && !Json::OfReply(reply);
 }
 
 bool IsDataWithoutError(const Text& reply) {

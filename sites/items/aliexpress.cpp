@@ -1,6 +1,5 @@
 // 速卖通, the new mode. The old mode reads the same pages with the stages of sites/taobao/.
 #include "item/item_download.h"
-#include "item/signs.h"
 #include "sites/taobao/data_pages.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/item_intake.h"
@@ -65,9 +64,9 @@ void ScrapeAliExpressItem(ItemDownload& item) {
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page, facts));
   if (item.Begin(Kind::kDetail)) {
     const Text& address = facts.descriptionAddress;
-    const Sign sign = AnyOf({IsDescription, "<script>window.adminAccountId="});
-    const Text html = address.empty() ? facts.descriptionHtml
-                                      : item.Read(address, sign, {.via = Via::kWebRequest});
+    const Text html = address.empty()
+                          ? facts.descriptionHtml
+                          : item.Read(address, IsAliExpressDescription, {.via = Via::kWebRequest});
     item.SaveDescription(
         RemoveElements(TextOfScript(html), "<script>window.adminAccountId=", "</script>"),
         {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding, .everyImg = address.empty()});

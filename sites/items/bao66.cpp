@@ -19,7 +19,7 @@ Text VideoAddress(ItemDownload& item, TextView page, TextView id) {
   const Text address = kVideoInterface + ("?mediaId=" + UrlEncodeGbk(media)) +
                        "&path=" + UrlEncodeText(path, {.keepSafe = true}) +
                        "&cover=" + ValueOf(page, "cover") + "&pid=" + UrlEncodeGbk(id);
-  return ValueOf(item.Read(address, "\"path_url\"", {.via = Via::kWebRequest}), "path_url");
+  return ValueOf(item.ReadIfAny(address, "\"path_url\"", {.via = Via::kWebRequest}), "path_url");
 }
 
 Text Description(TextView page) {

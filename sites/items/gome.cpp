@@ -61,8 +61,9 @@ void ScrapeGomeItem(ItemDownload& item) {
   }
   const Text description = WholeAddress(Piece(page, "htmlHref:\"", "\""));
   if (item.Begin(Kind::kDetail) && !description.empty()) {
-    item.SaveDescription(DescriptionOf(item.Read(description, AnyOf({"jianjie(", IsBareMarkup}))),
-                         {.rewrites = {}, .everyImg = true, .showsBackgrounds = true});
+    item.SaveDescription(
+        DescriptionOf(item.Read(description, AnyOf({"jianjie(", IsFragmentWithPictures}))),
+        {.rewrites = {}, .everyImg = true, .showsBackgrounds = true});
   }
   if (item.IsRecognised() && item.Begin(Kind::kOther, "其他图片")) {
     item.SaveOther(PicturesOnPage(page));

@@ -1,5 +1,6 @@
 // 京东拍卖
 #include "item/item_download.h"
+#include "item/signs.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -18,7 +19,7 @@ bool IsDescription(const Text& reply) {
   const Text text = Trim(reply);
   if (text == "null") return true;
   if (text.starts_with('{')) return Contains(text, "<img") && EndsWith(text, "}");
-  if (!text.starts_with('"')) return IsBareMarkup(text);
+  if (!text.starts_with('"')) return IsFragmentWithPictures(text);
   return EndsWith(text, "\"") &&
          (Contains(text, "<img") || WhyNothingOn({text}) == Trouble::kNotRecognised);
 }

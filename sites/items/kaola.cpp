@@ -8,6 +8,14 @@ namespace {
 constexpr TextView kPictureHost = "haitao.nos.netease.com/";
 constexpr Letters kAny = Letters::kAnyCase;
 
+constexpr TextView kCallStart = "getImgLazyLoad(\"", kCallEnd = "\");";
+
+// The frame's script is handed the description, or nothing. One that was cut off lacks its end.
+bool IsFrame(const Text& reply) {
+  return Contains(reply, kCallStart) ? Contains(After(reply, kCallStart), kCallEnd)
+                                     : Contains(reply, "getImgLazyLoad(");
+}
+
 // It is in the page's data, or else in a frame page of its own.
 Text DescriptionOf(ItemDownload& item, TextView page) {
   const Text domain = Contains(item.link(), ".com.hk") ? ".kaola.com.hk" : ".kaola.com";
@@ -16,9 +24,8 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
   Text html = GetTextBetween(page, "detail\":\"", "\",\"");
   if (html.empty()) {
     const Text frame = item.ReadIfAny(
-        "http://www" + domain + "/Iframe/product_detail/" + UrlEncodeGbk(id) + ".html",
-        "getImgLazyLoad(");
-    html = GetTextBetween(frame, "getImgLazyLoad(\"", "\");");
+        "http://www" + domain + "/Iframe/product_detail/" + UrlEncodeGbk(id) + ".html", IsFrame);
+    html = GetTextBetween(frame, kCallStart, kCallEnd);
   }
   constexpr Rewrite kUnescaped[] = {{"amp;", "", kAny}, {"\\n", "\r\n", kAny}, {"\\"}};
   html = Rewritten(AsMarkup(Rewritten(html, kUnescaped)), kPlainRewrites);

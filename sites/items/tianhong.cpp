@@ -57,7 +57,8 @@ bool IsPageOfSite(TextView reply) {
 }
 
 bool IsSkuReply(const Text& reply) {
-  const Sign sign = AnyOf({"detailImage", ListsPictures, IsDataWithoutError, IsBareMarkup});
+  const Sign sign =
+      AnyOf({"detailImage", ListsPictures, IsDataWithoutError, IsFragmentWithPictures});
   return !IsPageOfSite(reply) && sign.IsOn(reply);
 }
 

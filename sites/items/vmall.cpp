@@ -43,8 +43,8 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
   const Text sku = UpTo(Piece(page, "skulist=\"", "\""), ",");
   const Text form = "skuId=" + UrlEncodeGbk(sku);
   // An error may have a "detail" too, but in words.
-  const Sign sign =
-      AnyOf({"\"prddetailinfo\"", "detail\":\"<", "detail\":\"\"", ListsPictures, IsBareMarkup});
+  const Sign sign = AnyOf({"\"prddetailinfo\"", "detail\":\"<", "detail\":\"\"", ListsPictures,
+                           IsFragmentWithPictures});
   const Text reply = Remove(
       item.ReadIfAny(kDetailInterface + form, sign, {.via = Via::kSession, .form = form}), "\\");
   constexpr TextView kDetail = "detail\":\"";

@@ -89,7 +89,7 @@ void DownloadWechatArticleImages(ItemDownload& item) {
              .slash = "-"});
   item.progress().Status("正在下载公众号文章图片中，请稍等……");
   const Text cover = FirstNotEmpty({Variable(page, "cover"), Variable(page, "msg_cdn_url")});
-  Text body = BodyOf(page), listed = ListedPictures(page);
+  Text body = item.Completed(BodyOf(page)), listed = ListedPictures(page);
   if (!listed.empty() && IsPicturePost(page)) body.clear();
   // An article has the list too, with the pictures of its body under other addresses.
   if (!Pictures(RemotePage(body)).empty()) listed.clear();

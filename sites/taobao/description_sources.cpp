@@ -1,6 +1,7 @@
 #include "sites/taobao/description_sources.h"
 
 #include "item/item_download.h"
+#include "item/signs.h"
 #include "sites/taobao/hosts.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
@@ -29,12 +30,18 @@ bool IsDescription(const Text& document) {
     const Text text = Trim(document.substr(start + script.start.size()));
     return Contains(text, script.end) || EndsWith(text, "'");
   }
-  return IsBareMarkup(document);
+  return IsFragmentWithPictures(document);
+}
+
+bool IsAliExpressDescription(const Text& document) {
+  return IsDescription(document) || IsFragment(document) ||
+         Contains(document, "<script>window.adminAccountId=");
 }
 
 bool IsShopParts(const Text& document) {
   // Markup in the strings of a script has its quotes behind backslashes.
-  return ContainsAny(document, {kPartsStart, "=\\\"", ".swf"}) || IsDescription(document);
+  return ContainsAny(document, {kPartsStart, "=\\\"", ".swf"}) || IsDescription(document) ||
+         IsFragment(document);
 }
 
 Text TextOfScript(TextView document) {

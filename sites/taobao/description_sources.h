@@ -20,6 +20,7 @@ Text CustomCode(TextView page);
 
 // The signs of those documents. `var desc='';` is the description of a seller who wrote none.
 bool IsDescription(const Text& document);
+bool IsAliExpressDescription(const Text& document);  // newer ones have no wrapper
 bool IsShopParts(const Text& document);
 
 // The description that the document of ShopPartsDescription holds among other things.

@@ -8,6 +8,7 @@
 #include "sites/taobao/picture_address.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -23,7 +24,9 @@ struct Found {
 Found Read(ItemDownload& item, const Text& address) {
   if (address.empty()) return {};
   const Page reply = ReadDocument(address);
-  const Text document = item.NeedIfAny(reply, IsDescription);
+  const bool isAliExpress = Contains(GetUrlHost(item.link()), "aliexpress");
+  const Text document =
+      item.NeedIfAny(reply, isAliExpress ? IsAliExpressDescription : IsDescription);
   return {.html = item.Completed(DescriptionHtml(document)),
           .inDocument = true,
           .arrived = !document.empty(),

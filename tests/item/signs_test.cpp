@@ -15,7 +15,8 @@ TEST(Signs, AnErrorInJsonIsNoEmptyAnswer) {
   for (const Text reply :
        {"", "<p>[]</p>", R"({"data":[{"a":)", R"({"success":false})", R"({"code":500,"data":null})",
         R"({"status":0,"msg":"参数不对"})", R"({"error":{"id":7}})", R"({"status":{"code":2}})",
-        R"({"ret":["FAIL_SYS_TRAFFIC_LIMIT"],"data":{}})", R"({"data":"系统繁忙"})"}) {
+        R"({"ret":["FAIL_SYS_TRAFFIC_LIMIT"],"data":{}})", R"({"data":"系统繁忙"})",
+        R"({"error_response":{"id":7}})", R"({"failed":true})", R"({"hasError":true,"data":[]})"}) {
     EXPECT_FALSE(IsDataWithoutError(reply)) << reply;
   }
 }
