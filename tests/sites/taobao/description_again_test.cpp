@@ -46,7 +46,7 @@ TEST_F(DescriptionAgain, StaysInTheDataPackWhenItDoesNotCome) {
   const Text link = "http://item.taobao.com/item.htm?id=1";
   web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>{"tfsUrl":"//a.com/desc"}
       <ul id="J_UlThumb"><li><img data-src="//a.com/m.jpg"></li></ul>)"));
-  web.On("http://a.com/desc", PageReply("<p>cotton</p>"));
+  web.On("http://a.com/desc", PageReply("var desc='<p>cotton</p>';"));
   web.On("http://a.com/desc", PageReply("", 503));
   Open("xx13=是\r\nxx23=是\r\n独立包=是\r\n复合包=否\r\n下载手机详情=否\r\n");
   Download(link);
