@@ -13,8 +13,8 @@
 
 #include <set>
 
+#include "fetch/json_replies.h"
 #include "fetch/replies.h"
-#include "tools/json_replies.h"
 
 namespace vantorel {
 

@@ -2,8 +2,8 @@
 // without hits, an empty category. Anything else has come in the list's place. Pure functions.
 #pragma once
 
+#include "fetch/json_replies.h"
 #include "fetch/replies.h"
-#include "tools/json_replies.h"
 
 namespace vantorel {
 

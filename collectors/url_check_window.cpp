@@ -4,6 +4,7 @@
 #include <map>
 
 #include "browser/browser_rules.h"
+#include "fetch/json_replies.h"
 #include "fetch/notices.h"
 #include "fetch/page_reader.h"
 #include "platform/dialogs.h"
@@ -14,7 +15,6 @@
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "tools/hand_over.h"
-#include "tools/json_replies.h"
 #include "tools/tool_boxes.h"
 
 namespace vantorel {

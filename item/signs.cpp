@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fetch/json_replies.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
@@ -60,12 +61,8 @@ bool ListsPictures(const Text& reply) {
 }
 
 bool IsCutOff(const Text& reply) {
-  const Text start = FirstMatch(reply, R"re(\A\s*(?:[\w.$]+\(\s*)?(\{\s*"|\[\s*\{|(?<=\()"))re");
-  if (start.empty()) return false;
-  if (start == "\"") return !Contains(reply, "\")");
-  // Some interfaces write JSON that no parser takes, so one that ends with a bracket is whole.
-  const char last = reply[reply.find_last_not_of("; \t\r\n")];
-  return last != '}' && last != ']' && last != ')' && !Json::OfReply(reply);
+  const bool callsWithText = !FirstMatch(reply, R"re(\A\s*([\w.$]+)\(")re").empty();
+  return callsWithText ? !Contains(reply, "\")") : IsCutJson(reply);
 }
 
 bool IsDataWithoutError(const Text& reply) {

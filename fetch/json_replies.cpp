@@ -1,4 +1,4 @@
-#include "tools/json_replies.h"
+#include "fetch/json_replies.h"
 
 #include <algorithm>
 #include <optional>
