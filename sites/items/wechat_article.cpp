@@ -97,7 +97,7 @@ void DownloadWechatArticleImages(ItemDownload& item) {
   const bool isArticle = !cover.empty() || Contains(page, "var msg_title");
   if (body.empty() && listed.empty() && isArticle) body = page;
 
-  const Text article = (cover.empty() ? cover : PictureTag(cover)) + body;
+  const Text article = (cover.empty() ? cover : PictureTag(cover)) + item.Completed(body);
   std::vector<Text> pictures = Pictures(RemotePage(article));
   for (const Text& address : SourcesIn(RemotePage(listed).html())) pictures.push_back(address);
   item.SaveArticle(RemotePage(article + listed), std::move(pictures));
