@@ -3,6 +3,7 @@
 // rows must come as without the fault, or the user must be told: a batch keeps the link in its
 // box, a tool shows a reason. A new fixture takes part by itself.
 //
+//   ./test sweep
 //   build-test/tests/sweep_tests --gtest_filter='*/sites_daling'
 //
 // tests/sweep/sweep_test.cpp compares, and lists the exceptions. Each trial is a process of its own
