@@ -52,10 +52,4 @@ struct RecordRow {
 // when it can't be written.
 bool AddRecordRow(const RecordRow& row, const BatchLine& line);
 
-// A cell of a table whose cells stand between tabs: on one line, and no spreadsheet takes it for
-// a formula.
-Text TableCell(TextView text);
-// The cells as they are, with the end of their line.
-Text TableLine(const std::vector<Text>& cells);
-
 }  // namespace vantorel

@@ -59,7 +59,7 @@ class Json {
 
  private:
   friend struct JsonNodes;
-  std::shared_ptr<const void> node_;  // the parser's type, whose header is slow to compile
+  std::shared_ptr<const void> node_;  // a node of the tree in json.cpp
 };
 
 }  // namespace vantorel

@@ -18,7 +18,8 @@ struct RegexOptions {
 class RegexMatcher {
  public:
   // Runs the pattern once; what follows answers for this run. False when the pattern is
-  // invalid. A search that would take forever is given up and leaves the matches found before.
+  // invalid. A search that costs out of proportion to the subject is given up and leaves the
+  // matches found before.
   bool Create(TextView pattern, TextView subject, const RegexOptions& options = {});
 
   const Text& GetPattern() const { return pattern_; }

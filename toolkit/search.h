@@ -76,9 +76,9 @@ struct CutOptions {
   size_t lengthLimit = 0;                    // only what is shorter then; 0 takes all
   size_t from = 0;
 };
-// Everything that stands between a left marker and the next right one, in order. A left marker
-// that comes again before the right one begins another text, so texts may overlap; where both
-// markers are the same, what stands between two texts is one too.
+// Everything between a left marker and the next right one, in order. A left marker that comes again
+// first begins another text, so texts may overlap; outer ones are left out beyond MostToReadOf.
+// Where both markers are the same, what stands between two texts is one too.
 std::vector<Text> CutAllBetween(TextView text, TextView left, TextView right,
                                 const CutOptions& options = {});
 
