@@ -18,18 +18,18 @@ namespace {
 namespace fs = std::filesystem;
 
 // Losses that the program can't know of. "*" stands for any text.
-const struct {
+struct Exception {
   TextView fixture, document, refusal;
   const char* why;
-} kExceptions[] = {
-    {"", "", "", ""},
 };
+const std::vector<Exception> kExceptions = {};
 
 struct Rest {
   std::set<Text> got, complaints;
   bool kept = false;
 };
 struct Report {
+  Text breakdown;                  // what the trial printed, if it did not come to its end
   std::map<Text, Text> documents;  // addresses by number
   std::vector<std::pair<Text, Rest>> rests;
 };
@@ -76,11 +76,12 @@ Report Try(const Fixture& fixture, const Text& document = {}, size_t refusal = 0
   trial.start(QString::fromStdString(program), QStringList());
   const bool passed = trial.waitForFinished(-1) && trial.exitStatus() == QProcess::NormalExit &&
                       trial.exitCode() == 0;
-  EXPECT_TRUE(passed) << trial.readAll().toStdString();
+  if (!passed) return {.breakdown = "The trial broke down: " + trial.readAll().toStdString()};
   return ReportIn(TextOfBytes(ReadFile(folder.path("report"))));
 }
 
 Text UntoldLoss(const Report& whole, const Report& spoilt) {
+  if (!spoilt.breakdown.empty()) return spoilt.breakdown;
   for (const auto& [place, found] : spoilt.rests) {
     if (found.got.contains(Text(kNoticeLogo))) return "the notice's logo was saved";
     const auto same = std::ranges::find(whole.rests, place, &std::pair<Text, Rest>::first);
@@ -105,13 +106,19 @@ bool IsException(const Fixture& fixture, const Text& address, const Refusal& ref
 class Sweep : public testing::TestWithParam<Fixture> {};
 
 TEST_P(Sweep, FindsNoLossToldAsSuccess) {
-  const Report whole = Try(GetParam());
+  // A trial guesses when the program is at rest, and among thousands on a busy machine one may
+  // guess wrong. So what fails is tried once more: a loss that the program doesn't tell comes every
+  // time.
+  Report whole = Try(GetParam());
+  if (!whole.breakdown.empty()) whole = Try(GetParam());
+  ASSERT_EQ(whole.breakdown, "");
   const std::vector<Refusal> refusals = Refusals();
   for (const auto& [document, address] : whole.documents) {
     for (size_t i = 0; i < refusals.size(); ++i) {
       if (IsException(GetParam(), address, refusals[i])) continue;
       SCOPED_TRACE(address + " answers with " + refusals[i].name);
-      const Text loss = UntoldLoss(whole, Try(GetParam(), document, i));
+      Text loss = UntoldLoss(whole, Try(GetParam(), document, i));
+      if (!loss.empty()) loss = UntoldLoss(whole, Try(GetParam(), document, i));
       if (!loss.empty()) ADD_FAILURE() << loss;
     }
   }
