@@ -72,6 +72,8 @@ class FixtureTest::Player {
     } else if (verb == "window") {
       test_.WaitUntilIdleOr([&] { return TurnTo(what); });
       stuck = !TurnTo(what);
+    } else if (verb == "close" && Front().caption() == test_.window.caption()) {
+      stuck = true;  // the window that was meant is gone, and the main one would ask a question
     } else if (verb == "close" || verb == "answer") {
       Step(verb, what);
     } else if (head == "step" && verb != "lacks") {
