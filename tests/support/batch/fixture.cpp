@@ -62,10 +62,10 @@ class FixtureTest::Player {
     if (verb == "links") {
       test_.window.选择框10.SetChecked(true);
       test_.Download(Replace(body, "\n", "\r\n"));
-      atRest_(place);
+      if (!atRest_(place)) turns_.clear();
     } else if (verb == "wait") {
       test_.WaitUntilIdle();
-      atRest_(place);
+      if (!atRest_(place)) turns_.clear();
     } else if (verb == "shows") {
       test_.WaitUntilIdleOr([&] { return Shows(what); });
       if (WaitUntil([] { return !AnyWorkerRuns(); }, 200ms)) Rehearse("step", "wait");
@@ -222,7 +222,7 @@ void FixtureTest::Run(const std::filesystem::path& folder) {
 bool FixtureTest::Rehearse(const std::vector<FixtureSection>& sections, const AtRest& atRest) {
   bool goesOn = true;
   Player player(*this, sections, [&](size_t place) { return goesOn = atRest(place); });
-  player.PlayWhile([&] { return goesOn; });
+  player.PlayWhile([] { return true; });
   WaitUntilIdle();
   if (goesOn) atRest(0);
   return !player.stuck;
