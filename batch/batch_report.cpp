@@ -10,8 +10,7 @@ namespace {
 // A disk that takes nothing matters more than whatever else is known of the link.
 Text ReasonOf(const LineOutcome& outcome) {
   if (outcome.words.empty() || outcome.trouble == Trouble::kCannotWrite) {
-    const bool loginHelps = outcome.trouble == Trouble::kLoginNeeded;
-    return TroubleText(outcome.trouble) + (loginHelps ? "，请用“程序 → 先登录再下图”" : "");
+    return TroubleText(outcome.trouble);
   }
   constexpr TextView kEnd = "！";
   const TextView words = outcome.words;

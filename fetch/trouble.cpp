@@ -18,8 +18,9 @@ Text TroubleText(Trouble trouble) {
     case Trouble::kNone: break;
     case Trouble::kNoConnection: return "网络连接失败";
     case Trouble::kGone: return "页面已不存在";
-    case Trouble::kLoginNeeded: return "需要登录或验证";
+    case Trouble::kLoginNeeded: return "需要登录或验证，请用“程序 → 先登录再下图”";
     case Trouble::kBusy: return "网站繁忙";
+    case Trouble::kNotOffered: return "该网站已不再向本程序提供列表";
     case Trouble::kNotRecognised: return "页面无法识别";
     case Trouble::kMissing: return "部分图片或视频未下载到";
     case Trouble::kCannotWrite: return "文件无法保存，请检查保存位置和磁盘空间";

@@ -15,15 +15,16 @@ enum class Trouble {
   kNotRecognised,  // a page came, but nothing that was looked for is on it
   kMissing,        // some pictures, videos or documents did not arrive
   kCannotWrite,
-  kTooLarge,  // a picture was kept as it came: too large to be marked or shrunk
-  kTimeOver,  // nobody answered in the browser, or its page never came
+  kTooLarge,    // a picture was kept as it came: too large to be marked or shrunk
+  kTimeOver,    // nobody answered in the browser, or its page never came
+  kNotOffered,  // a list that the site gives to its own scripts only by now
 };
 
 struct HttpReply;
 // Judged by the status and by whether the reply came to its end. The body is not looked at.
 Trouble TroubleOf(const HttpReply& reply);
 
-// A few words without a full stop: "网络连接失败".
+// A few words without a full stop: "网络连接失败". They name the way out where the user has one.
 Text TroubleText(Trouble trouble);
 
 }  // namespace vantorel

@@ -72,8 +72,8 @@ TEST_F(LinkBoxTool, TiebaAddsTheThreadsOfAListOnceEachAndSaysWhyThereAreNone) {
   EXPECT_EQ(Split(Remove(*tool.Content("#1"), "\r"), "\n"),
             (std::vector<Text>{"https://tieba.baidu.com/p/12", "http://tieba.baidu.com/p/1",
                                "http://tieba.baidu.com/p/3"}));
-  EXPECT_TRUE(
-      WaitUntil([&] { return std::ranges::count(said, Text("没有获取到贴子：需要登录或验证")); }));
+  const Text refusal = "没有获取到贴子：需要登录或验证，请用“程序 → 先登录再下图”";
+  EXPECT_TRUE(WaitUntil([&] { return std::ranges::count(said, refusal); }));
 }
 
 TEST_F(LinkBoxTool, EachHasItsOwnLinksAgainWhenItOpens) {

@@ -303,7 +303,7 @@ TEST_F(BatchTest, AFileLinkThatFailsTellsWhy) {
   const std::pair<HttpReply, Text> cases[] = {
       {HttpReply(), "网络连接失败"},
       {PageReply("", 404), "页面已不存在"},
-      {PageReply("", 403), "需要登录或验证"},
+      {PageReply("", 403), "需要登录或验证，请用“程序 → 先登录再下图”"},
       {PageReply("<html>" + Text(900, ' ')), "收到的不是完整的图片或文件"},
   };
   Text links, tip;

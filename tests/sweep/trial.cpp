@@ -22,7 +22,7 @@ std::string Order(const char* name) {
 }
 
 bool IsComplaint(const Text& line) {
-  for (int i = int(Trouble::kNone) + 1; i <= int(Trouble::kTimeOver); ++i) {
+  for (int i = int(Trouble::kNone) + 1; i <= int(Trouble::kNotOffered); ++i) {
     if (Contains(line, TroubleText(Trouble(i)))) return true;
   }
   return ContainsAny(line, {"未能", "失败", "没有获取到", "未登录", "未取全", "请重试", "只找到"});
