@@ -82,11 +82,8 @@ void CategoryDownloadWindow::ShowCategories(const CategoryShop& shop) {
   ThrowIfStopped();
   namedShop_ = shop.address;
   shopName_ = found.shopName;
-  if (found.trouble != Trouble::kNone) {
-    标签2.SetText(found.message + "（" + TroubleText(found.trouble) + "）");
-  } else if (found.rows.empty()) {
-    标签2.SetText(kNoCategories);
-  }
+  if (found.rows.empty())
+    标签2.SetText(found.message.empty() ? Text(kNoCategories) : found.message);
   if (!found.message.empty()) throw JobFailure(found.message);
 
   size_t added = 0;

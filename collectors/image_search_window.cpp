@@ -17,6 +17,7 @@ namespace {
 constexpr int kHighestFirstPage = 2000, kHighestLastPage = 60;
 constexpr int kFullBar = 10000;
 constexpr int kTriesForAPicture = 3;
+constexpr std::chrono::milliseconds kPauseBetweenPages{1500};  // Baidu turns faster readers away
 
 int TakePage(EditBox& box, int highest) {
   const double number = NumberOf(box.text());
@@ -79,6 +80,7 @@ struct ImageSearchWindow final : Window {
         .mustDecode = true,
         .saved = [&](const SavedPicture& picture, const Text& name) { Tell(run, picture, name); }};
     for (int page = pages.first; page <= pages.last; ++page) {
+      if (page > pages.first) Pause(kPauseBetweenPages);
       进度条1.SetPosition((page - pages.first + 1) * kFullBar / pages.count());
       for (const auto search : {SearchBaiduPictures, Search58picPictures, SearchSogouPictures}) {
         folder.Save(search(run, keyword, page), how);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -10,6 +11,10 @@ namespace {
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsPartOfId(char c) {
   return IsDigit(c) || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_';
+}
+
+Text DigitsAtFrontOf(TextView text) {
+  return {text.begin(), std::ranges::find_if_not(text, IsDigit)};
 }
 
 }  // namespace
@@ -23,9 +28,22 @@ Links LinksOfIds(TextView front, const std::vector<Text>& ids, TextView back) {
   return links;
 }
 
+std::vector<Text> NumbersOfKey(TextView text, TextView key) {
+  std::vector<Text> numbers;
+  for (const Json& value : Json::AllBehind(text, "\"" + Text(key) + "\"")) {
+    if (const Text digits = DigitsAtFrontOf(value.text()); !digits.empty())
+      numbers.push_back(digits);
+  }
+  return numbers;
+}
+
+int CountOfKey(TextView text, TextView key) {
+  return CountOf(Json::Behind(text, "\"" + Text(key) + "\"").text());
+}
+
 std::vector<Text> NumbersAfter(TextView page, TextView marker) {
   std::vector<Text> numbers = Pieces(page, marker);
-  for (Text& piece : numbers) piece.erase(std::ranges::find_if_not(piece, IsDigit), piece.end());
+  for (Text& piece : numbers) piece = DigitsAtFrontOf(piece);
   return numbers;
 }
 

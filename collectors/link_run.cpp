@@ -86,7 +86,8 @@ void LinkRun::Walk(const Listing& listing) {
     const Page page = number == first && listing.first ? *listing.first : listing.read(number);
     ThrowIfStopped();
     const Links links = page.failed() ? Links() : WebAddresses(listing.links(page.text));
-    const Trouble why = links.empty() ? WhyNoEntriesOn(page, listing.sign, title) : Trouble::kNone;
+    Trouble why = links.empty() ? WhyNoEntriesOn(page, listing.sign, title) : Trouble::kNone;
+    if (listing.mayBeClosed && walked.empty()) why = OrNotOffered(why);
     if (why == Trouble::kNone && walked.empty() && listing.total) {
       total = std::max(total, listing.total(page.text));
     }
@@ -117,6 +118,7 @@ void LinkRun::Walk(const Listing& listing) {
       continue;
     }
     miss(why == Trouble::kNone ? Trouble::kNotRecognised : why, number);
+    if (why == Trouble::kNotOffered) break;
     if (listing.asksUser && ShutsOut(why)) break;  // he would be asked again for every page
     if (walked.empty() && total == 0 && wanted == 0) break;  // nothing tells of a second page
   }
@@ -221,7 +223,7 @@ LinkOutcome LinkRun::Finish() {
   if (any) {
     outcome.words = CountLine() + Shortfalls();
   } else if (misses_ > 0 || emptyLists_.empty()) {
-    outcome.words = words_ + "（" + TroubleText(trouble_) + "）";
+    outcome.words = ReasonToRetry(trouble_, words_);
   }
   if (!emptyLists_.empty()) {
     const Text& name = emptyLists_.front();
@@ -234,6 +236,14 @@ LinkOutcome LinkRun::Finish() {
   units_.bar.SetPosition(kBarFull);
   units_.bar.SetVisible(false);
   return outcome;
+}
+
+Text ReasonToRetry(Trouble trouble, TextView words) {
+  const Text reason = TroubleText(trouble);
+  // These two say already what helps, or that nothing does.
+  if (trouble == Trouble::kLoginNeeded || trouble == Trouble::kNotOffered) return reason + "。";
+  if (words.empty()) return reason + (trouble == Trouble::kGone ? "。" : "，请重试！");
+  return reason + "。" + words;
 }
 
 LinkOutcome GatherLinks(const LinkUnits& units, LinkWish wish,

@@ -18,6 +18,7 @@
 #include "collectors/list_signs.h"
 #include "fetch/page_reader.h"
 #include "platform/units.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 
@@ -25,8 +26,6 @@ using Links = std::vector<Text>;
 // A site's own words for the items of the window's sort list, in their order.
 using SortCodes = std::vector<TextView>;
 using Pace = std::function<std::chrono::milliseconds()>;
-
-inline constexpr TextView kPleaseRetry = "网络超时，请重试！";
 
 // The units that a run writes to. Links that the box holds already stay there, are counted, and
 // are not added again.
@@ -68,7 +67,8 @@ struct Listing {
   Pace pause;                                  // in place of the window's
   std::optional<std::pair<int, int>> range;    // in place of the user's first and last page
   int readsPerPage = 1;                        // 2 where the site numbers half pages
-  TextView failure = kPleaseRetry;             // shown, with the reason, when nothing is found
+  bool mayBeClosed = false;                    // its first page is judged by OrNotOffered
+  TextView failure = {};                       // shown behind the reason when nothing is found
 };
 
 struct LinkOutcome {
@@ -85,15 +85,17 @@ class LinkRun {
   // A page that fails is noted and the walk goes on, unless the user has refused a login or three
   // pages in a row have failed. A run may walk many lists: categories, keywords.
   void Walk(const Listing& listing);
-  // A list could not be begun. The words are shown, with the reason, when the run finds nothing.
-  void Fail(Trouble trouble, TextView words = kPleaseRetry);
-  void Fail(const Page& page, TextView words = kPleaseRetry) { Fail(WhyNothingOn(page), words); }
+  // A list could not be begun. The words are shown behind the reason when the run finds nothing.
+  void Fail(Trouble trouble, TextView words = {});
+  void Fail(const Page& page, TextView words = {}) { Fail(WhyNothingOn(page), words); }
   // A login was refused or nobody answered: every further list would ask the user again.
   bool shutOut() const { return shutOut_; }
   // The page that `keep` needed to tell whether a link is a duplicate did not come.
   void KeptUnchecked(const Page& page);
-  // Goes to the end of the closing line.
-  void Remark(TextView words) { remarks_ += words; }
+  // Goes to the end of the closing line, once.
+  void Remark(TextView words) {
+    if (!Contains(remarks_, words)) remarks_ += words;
+  }
 
   // The links that follow belong in a subfolder of that name. Not written twice in a row.
   void Mark(TextView name);
@@ -128,7 +130,7 @@ class LinkRun {
   bool shutOut_ = false;
   int misses_ = 0;
   Trouble trouble_ = Trouble::kNotRecognised;  // this and the next two tell of the first miss
-  Text words_ = kPleaseRetry, where_;
+  Text words_, where_;
 
   // Summed over the lists that gave less than their site had named.
   struct Shortfall {
@@ -140,6 +142,9 @@ class LinkRun {
   Trouble whyUnchecked_ = Trouble::kNone;
   Text remarks_;
 };
+
+// "页面无法识别，请重试！" or, with words that say more, "页面无法识别。整店获取失败！"
+Text ReasonToRetry(Trouble trouble, TextView words = {});
 
 // Runs the site's routine and ends the run, however that routine returns.
 LinkOutcome GatherLinks(const LinkUnits& units, LinkWish wish,

@@ -43,6 +43,10 @@ Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle) {
   return hasTitle || SaysNothingFound(page.text) ? Trouble::kNone : why;
 }
 
+Trouble OrNotOffered(Trouble why) {
+  return why == Trouble::kNotRecognised || why == Trouble::kGone ? Trouble::kNotOffered : why;
+}
+
 Sign EmptyListAt(TextView key) {
   return [front = "\"" + Text(key) + "\":"](const Text& reply) {
     return ContainsAny(RemoveBlanks(RemoveLineBreaks(reply)), {front + "[]", front + "null"});

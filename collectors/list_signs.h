@@ -12,6 +12,10 @@ namespace vantorel {
 // entries.
 Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle = {});
 
+// For a list that its site gives to its own scripts only by now: what comes in its place says so,
+// unless it is a login or a notice.
+Trouble OrNotOffered(Trouble why);
+
 // The sign of an interface: "key":[] or "key":null.
 Sign EmptyListAt(TextView key);
 // For an interface, which may leave its key out where it has no entries: {"ok":true,"data":{}}.

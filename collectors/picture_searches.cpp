@@ -4,9 +4,10 @@
 
 #include "collectors/list_signs.h"
 #include "fetch/page_reader.h"
+#include "platform/cookies.h"
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
-#include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/pinyin.h"
 #include "toolkit/search.h"
@@ -18,32 +19,49 @@ const Text kBaidu = "https://image.baidu.com";
 const Text k58pic = "http://www.58pic.com";
 const Text kSogou = "https://pic.sogou.com";
 constexpr int kOnBaiduPage = 30, kOnSogouPage = 48;
-// Its list always ends with an empty entry.
-const Sign kBaiduResults = [](const Text& reply) {
-  return Contains(RemoveBlanks(RemoveLineBreaks(reply)), "\"data\":[{}]") ||
-         Contains(reply, "\"displayNum\"");
-};
 
 Text Encoded(TextView keyword) { return UrlEncodeGbk(GbkToUtf8(keyword)); }
 
 // 58pic and Sogou may answer in GBK.
 Page Read(TextView address) { return ReadOnce(address, {.encoding = Encoding::kDetected}); }
 
-std::vector<Text> ResultsOn(const Page& page, TextView marker, const Sign& sign, DownloadRun& run,
-                            const Text& site, int number) {
+// Of a reply without a list of results.
+Trouble WhyNoResultsIn(const Page& reply, const Sign& sign) {
+  const Json json = Json::OfReply(reply.text);
+  const bool isShutOut = json["antiFlag"].text() == "1" || json["info"].text() == "forbid";
+  return isShutOut ? Trouble::kBusy : WhyNoEntriesOn(reply, sign);
+}
+
+void TellNothingOn(const Text& site, int number, Trouble why, DownloadRun& run) {
   const Text what = site + " 第 " + NumberText(number) + " 页";
-  std::vector<Text> results = Pieces(page.text, marker);
-  if (!results.empty()) {
-    if (IsCutJson(page.text)) run.Fail(what, Trouble::kNoConnection);
-    return results;
-  }
-  const Trouble why = WhyNoEntriesOn(page, sign);
   why == Trouble::kNone ? run.Log("【" + what + "】没有找到图片") : run.Fail(what, why);
+}
+
+Text FirstOf(const Json& entry, std::initializer_list<TextView> keys) {
+  for (const TextView key : keys) {
+    if (Text text = entry[key].text(); !text.empty()) return text;
+  }
   return {};
 }
 
+// Its own pages give each visitor the cookie by which it knows him, and which a refusal sticks to.
+void BecomeNewAtBaidu() {
+  ClearVisitCookies();
+  for (const Text& door : {Text("https://www.baidu.com/"), kBaidu + "/"}) {
+    ReadOnce(door, {.headers = kBrowserAgent});
+  }
+}
+
+// In the state of today's page, or an interface's reply.
+Json SogouResultsIn(const Text& reply) {
+  const Json state = Json::Behind(reply, "window.__INITIAL_STATE__");
+  if (state) return state.At("searchList.searchList");
+  const Json json = Json::OfReply(reply);
+  return json["items"] ? json["items"] : json.At("data.items");
+}
+
 // What follows a "!" asks for a smaller or marked copy.
-Text OriginalAddress(TextView address) { return UpTo(Remove(address, "\\"), "!"); }
+Text OriginalAddress(TextView address) { return UpTo(address, "!"); }
 
 Text TitleOrPlace(const Text& title, int page, int place) {
   return title.empty() ? NumberText(page) + "_" + NumberText(place) : title;
@@ -65,20 +83,44 @@ Text ListNameAt58pic(const Text& keyword) {
 }  // namespace
 
 std::vector<PictureToSave> SearchBaiduPictures(DownloadRun& run, const Text& keyword, int page) {
-  constexpr Rewrite kMarkup[] = {{"\\"}, {"<strong>"}, {"</strong>"}};
-  const Page reply = ReadOnce(
-      kBaidu + "/search/acjson?tn=resultjson_com&ipn=rj&ct=201326592&is=&fp=result&queryWord=" +
-      Encoded(keyword) + "&cl=2&lm=-1&ie=utf-8&oe=utf-8&adpicid=&st=-1&z=&ic=0&word=" +
-      Encoded(keyword) + "&s=&se=&tab=&width=0&height=0&face=0&istype=2&qc=&nc=1&fr=&pn=" +
-      NumberText((page - 1) * kOnBaiduPage) + "&rn=" + NumberText(kOnBaiduPage) + "&" +
-      NumberText(GetUnixTimeNow(Precision::kMilliseconds)) + "=");
-  std::vector<PictureToSave> pictures;
-  for (const Text& result : ResultsOn(reply, ",{\"ObjURL\":\"", kBaiduResults, run, "百度", page)) {
-    Text title =
-        CleanTitleForFileName(Rewritten(Piece(result, "fromPageTitle\":\"", "\""), kMarkup));
-    if (title.empty()) title = CleanTitleForFileName(keyword + NumberText(pictures.size() + 1));
-    pictures.push_back({Remove(UpTo(result, "\""), "\\"), title});
+  constexpr Rewrite kMarkup[] = {{"<strong>"}, {"</strong>"}};
+  const Text headers = Text(kBrowserAgent) +
+                       "\r\nAccept: application/json, text/plain, */*\r\n"
+                       "Accept-Language: zh-CN,zh;q=0.9\r\n"
+                       "Referer: " +
+                       kBaidu + "/search/index?tn=baiduimage&word=" + Encoded(keyword);
+  const auto ask = [&] {
+    return ReadOnce(
+        kBaidu + "/search/acjson?tn=resultjson_com&ipn=rj&ct=201326592&is=&fp=result&queryWord=" +
+            Encoded(keyword) + "&cl=2&lm=-1&ie=utf-8&oe=utf-8&adpicid=&st=-1&z=&ic=0&word=" +
+            Encoded(keyword) + "&s=&se=&tab=&width=0&height=0&face=0&istype=2&qc=&nc=1&fr=&pn=" +
+            NumberText((page - 1) * kOnBaiduPage) + "&rn=" + NumberText(kOnBaiduPage) + "&" +
+            NumberText(GetUnixTimeNow(Precision::kMilliseconds)) + "=",
+        {.headers = headers});
+  };
+  std::vector<Json> results;
+  Trouble why = Trouble::kNone;
+  for (const bool isAgain : {false, true}) {
+    if (isAgain) BecomeNewAtBaidu();
+    const Page reply = ask();
+    results = Json::OfReply(reply.text)["data"].items();
+    why = results.empty() ? WhyNoResultsIn(reply, {"\"data\"", "\"displayNum\""}) : Trouble::kNone;
+    if (why == Trouble::kNone || why == Trouble::kNoConnection) break;
   }
+
+  std::vector<PictureToSave> pictures;
+  for (const Json& result : results) {
+    if (const Text kind = result["adType"].text(); !kind.empty() && kind != "0") continue;
+    // The last address of several is the original's.
+    const std::vector<Text> originals = result["replaceUrl"].texts("ObjURL");
+    const Text address = originals.empty() ? FirstOf(result, {"hoverURL", "middleURL", "thumbURL"})
+                                           : originals.back();
+    if (address.empty()) continue;  // the list always ends with an empty entry
+    Text title = CleanTitleForFileName(Rewritten(result["fromPageTitle"].text(), kMarkup));
+    if (title.empty()) title = CleanTitleForFileName(keyword + NumberText(pictures.size() + 1));
+    pictures.push_back({address, title});
+  }
+  if (pictures.empty()) TellNothingOn("百度", page, why, run);
   return pictures;
 }
 
@@ -87,9 +129,9 @@ std::vector<PictureToSave> Search58picPictures(DownloadRun& run, const Text& key
       Read(k58pic + "/tupian/" + ListNameAt58pic(keyword) + "-0-0-" + NumberText(page) + ".html");
   std::vector<PictureToSave> pictures;
   int place = 0;
-  for (const Text& result :
-       ResultsOn(list, "card-img\" data-id=\"", kNoFrame, run, "千图网", page)) {
-    const Text id = UpTo(result, "\"");
+  const std::vector<Text> ids = Pieces(list.text, "card-img\" data-id=\"", "\"");
+  if (ids.empty()) TellNothingOn("千图网", page, WhyNoEntriesOn(list, kNoFrame), run);
+  for (const Text& id : ids) {
     const Page item = Known(Read(k58pic + "/newpic/" + id + ".html"), "g:image");
     if (item.failed()) run.Fail("千图网 图片 " + id, item.trouble);
     const Text address = OriginalAddress(GetTextBetween(item.text, "g:image\" content=\"", "\""));
@@ -102,19 +144,36 @@ std::vector<PictureToSave> Search58picPictures(DownloadRun& run, const Text& key
 }
 
 std::vector<PictureToSave> SearchSogouPictures(DownloadRun& run, const Text& keyword, int page) {
-  constexpr TextView kPicture = "\"pic_url\":\"";
-  const Page reply = Read(kSogou + "/pics?query=" + Encoded(keyword) +
-                          "&mode=1&start=" + NumberText((page - 1) * kOnSogouPage) +
-                          "&reqType=ajax&reqFrom=result&tn=0&ie=utf8");
-  std::vector<PictureToSave> pictures;
-  Text before = UpTo(reply.text, kPicture);  // a picture's title stands in front of its address
-  for (const Text& result :
-       ResultsOn(reply, kPicture, OrEmptyJson(EmptyListAt("items")), run, "搜狗", page)) {
-    const Text title = CleanTitleForFileName(GetTextBetween(before, "\"title\":\"", "\""));
-    pictures.push_back(
-        {OriginalAddress(UpTo(result, "\"")), TitleOrPlace(title, page, int(pictures.size()) + 1)});
-    before = result;
+  const Text start = NumberText((page - 1) * kOnSogouPage), query = Encoded(keyword);
+  // The list that its older pages asked for, the page of today, and what that asks for.
+  const struct {
+    Text address;
+    Text headers = {};
+  } ways[] = {{"/pics?query=" + query + "&mode=1&start=" + start +
+               "&reqType=ajax&reqFrom=result&tn=0&ie=utf8"},
+              {"/pics?query=" + query + "&start=" + start, kBrowserAgent},
+              {"/napi/pc/searchList?mode=1&start=" + start +
+                   "&xml_len=" + NumberText(kOnSogouPage) + "&query=" + query,
+               Text(kBrowserAgent) + "\r\nReferer: " + kSogou +
+                   "/pics\r\nX-Time4p: " + NumberText(GetUnixTimeNow(Precision::kMilliseconds))}};
+  Page reply;
+  Json results;
+  Trouble why = Trouble::kNone;
+  for (const auto& way : ways) {
+    reply =
+        ReadOnce(kSogou + way.address, {.encoding = Encoding::kDetected, .headers = way.headers});
+    results = SogouResultsIn(reply.text);
+    why = results ? Trouble::kNone : WhyNoResultsIn(reply, OrEmptyJson(EmptyListAt("items")));
+    if (why == Trouble::kNone || why == Trouble::kNoConnection) break;
   }
+
+  std::vector<PictureToSave> pictures;
+  for (const Json& result : results.items()) {
+    const Text title = CleanTitleForFileName(result["title"].text());
+    pictures.push_back({OriginalAddress(FirstOf(result, {"oriPicUrl", "picUrl", "pic_url"})),
+                        TitleOrPlace(title, page, int(pictures.size()) + 1)});
+  }
+  if (pictures.empty()) TellNothingOn("搜狗", page, why, run);
   return pictures;
 }
 

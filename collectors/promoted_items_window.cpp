@@ -50,6 +50,12 @@ std::vector<PromotedItem> ItemsOn(const Text& page) {
   return items;
 }
 
+// `title`: of the keyword's earlier pages.
+Trouble WhyNone(const Page& page, const Text& title) {
+  const Trouble why = WhyNoEntriesOn(page, kResultFrame, title);
+  return title.empty() ? OrNotOffered(why) : why;
+}
+
 // Gives each item its row and its picture. Rows and files have the same number, which runs on
 // through all pages and keywords.
 void SaveItems(PromotedItemImageWindow& window, const std::vector<PromotedItem>& items,
@@ -149,12 +155,12 @@ void PromotedItemImageWindow::DownloadPromotedItemImages(const std::vector<Text>
       if (const auto items = ItemsOn(page.text); !items.empty()) {
         SaveItems(*this, items, folder, rowsBefore, digits);
         title = TitleOf(page.text);
-      } else if (const Trouble why = WhyNoEntriesOn(page, kResultFrame, title);
-                 why == Trouble::kNone) {
+      } else if (const Trouble why = WhyNone(page, title); why == Trouble::kNone) {
         if (number == pages.first) withoutHits.push_back(keyword);
         break;
       } else if (!WindingDown()) {
         run.Fail(what, why);
+        if (why == Trouble::kNotOffered) break;
       }
       PauseUnlessWindingDown(kPauseAfterPage);
     }

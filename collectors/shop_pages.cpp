@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "collectors/drawn_pages.h"
 #include "collectors/link_cuts.h"
+#include "collectors/lists/list_address.h"
 #include "collectors/shop_address.h"
 #include "platform/cookies.h"
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -14,7 +17,7 @@ namespace {
 const Page kLoginRefused{.trouble = Trouble::kLoginNeeded};
 
 bool HoldsTaobaoItems(TextView page) {
-  return ContainsAny(page, {"item.htm?id=", "item_id\":", "data-id=\\\""}, Letters::kExact);
+  return ContainsAny(page, {"item.htm?id=", "item_id\"", "data-id=\\\""}, Letters::kExact);
 }
 
 // A page of the shop is no login or check, whatever words its title and its scripts hold.
@@ -30,12 +33,12 @@ struct Check {
 
 // Where the reply sends the visitor. Nothing for a login or slider that is a page of its own.
 std::optional<Check> CheckNamedBy(const Page& page) {
-  constexpr TextView kInJson = "url\":\"", kInScript = "sec.taobao.com/query.htm?";
-  const Text reply = Replace(RemoveBlanks(page.text), "\\/", "/");
-  if (Contains(reply, kInJson) && TitleOf(reply).empty()) {
-    const Text address = Piece(reply, kInJson, "\"");
-    return Check{StartsWith(address, "//") ? "https:" + address : address};
+  constexpr TextView kInScript = "sec.taobao.com/query.htm?";
+  const Text inJson = Json::Behind(page.text, "\"url\"").text();
+  if (!inJson.empty() && TitleOf(page.text).empty()) {
+    return Check{StartsWith(inJson, "//") ? "https:" + inJson : inJson};
   }
+  const Text reply = Replace(RemoveBlanks(page.text), "\\/", "/");
   if (!Contains(reply, kInScript)) return std::nullopt;
   return Check{"http://" + (kInScript + UpTo(Piece(reply, kInScript, "\""), "'")), true};
 }
@@ -134,6 +137,17 @@ Page Read1688Page(const Text& url, Via via) {
   return Wants1688Login(page) ? Read1688PageInBrowser(url) : page;
 }
 
+bool IsDrawnBy1688(const Page& page) {
+  return !Contains(page.text, kOfferStem) &&
+         WhyNoEntriesOn(page, IsOfferList) == Trouble::kNotRecognised;
+}
+
+void WalkDrawnOffers(LinkRun& run, const Text& list) {
+  WalkDrawnList(run, {.address = [&](int n) { return WithField(list, "pageNum=" + NumberText(n)); },
+                      .entry = kDrawnOffer,
+                      .links = OfferLinks});
+}
+
 int OfferPageTotal(TextView page) { return CountOf(ElementText(page, "page-count")); }
 
 Links OfferLinks(TextView text) {
@@ -153,10 +167,13 @@ Page ReadAliExpressPage(const Text& url) {
 }
 
 int AliExpressPageTotal(TextView page) {
-  Text total = Piece(page, "1 of ", "Page</label>");
-  if (!Contains(page, "1 of ")) {
+  // Style sheets and scripts name the classes of the page bar too.
+  const Text body =
+      RemoveElements(RemoveElements(page, "<style", "</style>"), "<script", "</script>");
+  Text total = CutBetweenFromEnd(body, "Page</label>", "1 of ");
+  if (total.empty()) {
     // The number on the last link in front of "next".
-    Text bar = Piece(page, "ui-pagination-active", "ui-pagination-next");
+    Text bar = Piece(body, "ui-pagination-active", "ui-pagination-next");
     bar = Remove(bar, "<span>...</span>", Letters::kAnyCase);
     total = UpTo(AfterLast(Remove(RemoveBlanks(bar), "\t"), "\">"), "<");
   }

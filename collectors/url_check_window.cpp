@@ -118,40 +118,40 @@ bool NeedsBrowser(const Page& page, const Text& link, const CheckRule& rule) {
   return !HoldsAlibabaItem(page.text) && !rule.Hits(page.text) && MayBeLoginOrCheck(page);
 }
 
-JudgedPage ReadPageToJudge(const Text& link, const CheckRule& rule) {
+// `userHelps` becomes false when he has refused a login or check: he is asked once for all links.
+JudgedPage ReadPageToJudge(const Text& link, const CheckRule& rule, bool& userHelps) {
   Bytes sent;
   JudgedPage page{ReadOnce(link, {.via = Via::kWebRequestText, .sentOut = &sent})};
   // A page that names no encoding comes as it is, and no Chinese keyword is found in UTF-8.
   page.text = ConvertPage(BytesOfText(page.text), Encoding::kDetected);
   page.isGarbled = Contains(ConvertPage(sent, Encoding::kGbk), "?????");
   if (NeedsBrowser(page, link, rule)) {
-    page = {{AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text())}};
+    page = {};
+    if (userHelps) page.text = AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text());
     // The user may close the window at the login or the slider.
-    const bool gaveUp =
-        page.text.empty() || (NeedsBrowser(page, link, rule) && IsLoginOrCheck(page));
-    if (gaveUp) page.trouble = Trouble::kLoginNeeded;
+    userHelps = !page.text.empty() && !(NeedsBrowser(page, link, rule) && IsLoginOrCheck(page));
+    if (!userHelps) page.trouble = Trouble::kLoginNeeded;
   }
   page.trouble = WhyNoAnswer(page, link, rule);
   return page;
 }
 
 struct SortedLinks {
-  Text valid, invalid, unread;  // a line each
+  Text invalid, unread;  // a line each
   int validCount = 0, invalidCount = 0, unreadCount = 0;
   std::map<Trouble, int> troubles;
 
-  void Add(const Text& link, const JudgedPage& page, const CheckRule& rule) {
-    if (page.failed() && page.trouble != Trouble::kGone) {
-      unread += link + "\r\n";
-      ++unreadCount;
-      ++troubles[page.trouble];
-    } else if (rule.IsValid(page)) {
-      valid += link + "\r\n";
+  // True for a valid link.
+  bool Add(const Text& link, const JudgedPage& page, const CheckRule& rule) {
+    if (rule.IsValid(page)) {
       ++validCount;
-    } else {
-      invalid += link + "\r\n";
-      ++invalidCount;
+      return true;
     }
+    const bool isUnread = page.failed() && page.trouble != Trouble::kGone;
+    (isUnread ? unread : invalid) += link + "\r\n";
+    ++(isUnread ? unreadCount : invalidCount);
+    if (isUnread) ++troubles[page.trouble];
+    return false;
   }
 
   Text WhyUnread() const {
@@ -229,18 +229,18 @@ void UrlCheckWindow::ValidateUrlList(const std::vector<Text>& lines) {
   进度条1.SetMaximum(total);
   透明标签5.SetText("当前共：" + NumberText(total) + " 个网址");
 
+  // Results are shown as they come: whoever closes the window early has seen them.
+  for (EditBox* box : {&编辑框2, &编辑框3}) box->SetText({});
   SortedLinks sorted;
+  bool userHelps = true;
   for (const Text& line : lines) {
-    if (IsMarkerLine(line)) {
-      sorted.valid += line + "\r\n";
-      continue;
-    }
-    const Text link = WithScheme(line);
-    sorted.Add(link, ReadPageToJudge(link, rule), rule);
-    进度条1.Advance();
+    const bool isMarker = IsMarkerLine(line);
+    const Text link = isMarker ? line : WithScheme(line);
+    const bool isValid = isMarker || sorted.Add(link, ReadPageToJudge(link, rule, userHelps), rule);
+    (isValid ? 编辑框2 : 编辑框3).Append(link + "\r\n");
+    if (!isMarker) 进度条1.Advance();
   }
 
-  编辑框2.SetText(sorted.valid);
   编辑框3.SetText(sorted.invalid + sorted.unread);
   透明标签6.SetText("有效网址：" + NumberText(sorted.validCount) + " 个");
   Text invalid = "无效网址：" + NumberText(sorted.invalidCount + sorted.unreadCount) + " 个";

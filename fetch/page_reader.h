@@ -39,6 +39,14 @@ struct Reading {
   Bytes* sentOut = nullptr;     // kWebRequestText: the body before it was converted
 };
 
+// Header lines for sites that answer only today's browsers, or only phones.
+inline constexpr TextView kBrowserAgent =
+    "User-Agent: Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) "
+    "Chrome/143.0.0.0 Safari/537.36";
+inline constexpr TextView kPhoneAgent =
+    "User-Agent: Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15 "
+    "(KHTML, like Gecko) Version/17.5 Mobile/15E148 Safari/604.1";
+
 // What a browser sends when a script of a page asks. Some sites answer nothing else.
 inline constexpr TextView kScriptRequestHeaders =
     "User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:67.0) Gecko/20100101 Firefox/67.0\r\n"

@@ -5,12 +5,13 @@
 #include "collectors/link_cuts.h"
 #include "collectors/shop_pages.h"
 #include "platform/cookies.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
-constexpr TextView kName = "\"name\":\"", kUrl = ",\"url\":\"", kItem = "pic-rind";
+constexpr TextView kName = "\"name\"", kUrl = "\"url\"", kItem = "pic-rind";
 
 Text GroupListAddress(const Text& store, const Text& id) {
   if (id.size() >= 3 && id.size() <= 8 && !Contains(id, "_")) {
@@ -26,8 +27,17 @@ bool IsEmptyGroupList(const Text& reply) {
   return Contains(reply, "{}") && !ContainsAny(reply, {"<", "error", "fail", "msg\"", "message\""});
 }
 
+// A group may hold others.
+void AddGroups(ShopCategories& found, const Json& part) {
+  const Text address = part["url"].text();
+  if (Contains(address, "aliexpress.com/store/group/")) {
+    found.Add(address, Remove(part["name"].text(), "&gt;"));
+  }
+  for (const Json& inner : part.items()) AddGroups(found, inner);
+}
+
 int GroupPageTotal(const Text& page) {
-  if (Contains(page, "1 of ")) return AliExpressPageTotal(page);
+  if (const int total = AliExpressPageTotal(page); total > 1) return total;
   // The number on the last link in front of "next"; a tab ends the start tags of these links.
   const std::vector<Text> pieces = Split(page, "\t>");
   return std::max(pieces.size() > 2 ? CountOf(Trim(pieces[pieces.size() - 2])) : 0, 1);
@@ -57,10 +67,7 @@ ShopCategories FetchAliExpressCategories(const Text& store) {
     return isEmpty ? ShopCategories{.message = kNoCategories} : ShopCategories::NotOn(list);
   }
   ShopCategories found{.shopName = "速卖通" + id};
-  for (const Text& part : Split(list.text, kName)) {
-    if (!Contains(part, "aliexpress.com/store/group/")) continue;
-    found.Add(Piece(part, kUrl, "\""), Remove(UpTo(UpTo(part, kUrl), "\""), "&gt;"));
-  }
+  AddGroups(found, Json::OfReply(list.text));
   const bool isOther = found.rows.empty() && !Contains(list.text, kUrl);
   return isOther ? ShopCategories::NotOn(list) : found;
 }

@@ -20,11 +20,9 @@ struct ShopCategories {
   std::vector<ShopCategoryRow> rows;
   bool rowByRow = false;  // the list fills at the pace of the window's slider
   Text message;           // why there are no rows, for a message box
-  Trouble trouble = Trouble::kNone;
 
-  static ShopCategories NotOn(const Page& page) {
-    return {.message = kPleaseRetry, .trouble = WhyNothingOn(page)};
-  }
+  static ShopCategories Without(Trouble why) { return {.message = ReasonToRetry(why)}; }
+  static ShopCategories NotOn(const Page& page) { return Without(WhyNothingOn(page)); }
   void Add(Text address, Text title) {
     rows.push_back({int(rows.size()) + 1, std::move(address), std::move(title)});
   }

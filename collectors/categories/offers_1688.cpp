@@ -131,11 +131,14 @@ void Walk1688Category(LinkRun& run, const Text& category, const Pace& pause) {
     return number == 1 ? ReadOffers(list, "page-count", 5)
                        : ReadOffers(list + "&pageNum=" + NumberText(number), kOfferListFrame, 2);
   };
+  const Page first = read(1);
+  if (IsDrawnBy1688(first)) return WalkDrawnOffers(run, list);
   run.Walk(
       {.read = read,
        .links = ListedOffers,
        .sign = IsOfferList,
        .total = [](const Text& page) { return std::max(OfferPageTotal(page), 1); },
+       .first = first,
        .asksUser = true,
        .pause = [&] { return pause() + std::chrono::milliseconds(RandomInRange(1000, 5000)); }});
 }

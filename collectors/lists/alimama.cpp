@@ -21,7 +21,7 @@ void CollectAlimamaLinks(LinkRun& run) {
   const auto read = [&](int number) {
     return ReadOnce(list + "&toPage=" + NumberText(number), {.encoding = Encoding::kDetected});
   };
-  run.Walk({.read = read, .links = links, .sign = kAlimamaResults});
+  run.Walk({.read = read, .links = links, .sign = kAlimamaResults, .mayBeClosed = true});
 }
 
 }  // namespace vantorel

@@ -1,4 +1,6 @@
-// 京东: the pages of a keyword search. The site sends each page in two halves and counts those.
+// 京东: the pages of a keyword search. The site sends each page in two halves and counts those, or
+// leaves it to a browser to draw them.
+#include "collectors/drawn_pages.h"
 #include "collectors/lists/list_address.h"
 #include "collectors/lists/lists.h"
 #include "toolkit/encoding.h"
@@ -37,10 +39,17 @@ void CollectJdListLinks(LinkRun& run) {
                         "&scrolling=y&pos=" + NumberText(position) + "&page=" + NumberText(half);
     return ReadUntil("", WithField(search, fields), {.tries = 3});
   };
+  const Sign sign{"J_goodsList", "gl-warp"};
+  const int first = run.wish().firstPage, last = run.wish().lastPage;
+  const Page firstHalf = read(2 * first - 1);
+  if (ListedItems(firstHalf.text).empty() && !sign.IsOn(firstHalf.text)) {
+    return WalkDrawnJdSearch(run, search, {first, last});
+  }
   run.Walk({.read = read,
             .links = ListedItems,
-            .sign = {"J_goodsList", "gl-warp"},
-            .range = {{2 * run.wish().firstPage - 1, 2 * run.wish().lastPage}},
+            .sign = sign,
+            .first = firstHalf,
+            .range = {{2 * first - 1, 2 * last}},
             .readsPerPage = 2});
 }
 

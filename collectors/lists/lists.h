@@ -26,7 +26,7 @@ void CollectTemaiLinks(LinkRun& run);
 void CollectTaobaoShopListLinks(LinkRun& run);
 void CollectListPageLinks(LinkRun& run);  // of a Tmall shop
 
-inline constexpr TextView kNoListThere = "网络超时或者网址输入不正确，请重试！";
+inline constexpr TextView kNoListThere = "请检查网址是否正确！";
 // Fails the run, and shows a message box, for a shop's page that names no list.
 void RefuseShopPage(LinkRun& run, const Page& page);
 

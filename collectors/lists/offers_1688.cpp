@@ -6,6 +6,8 @@
 #include "collectors/lists/list_address.h"
 #include "collectors/lists/lists.h"
 #include "collectors/shop_pages.h"
+#include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -24,9 +26,7 @@ Text InterfaceAddress(const Text& page, const Text& list) {
                                     {"amp;"},
                                     {"asyncCount=20", "asyncCount=80"},
                                     {"ndex=20", "ndex=0", Letters::kAnyCase}};
-  Text named = Piece(page, "data-mod-config='{\"url\": \"", "\"");
-  // As the browser writes that attribute down, after a login.
-  if (named.empty()) named = Piece(page, "data-mod-config=\"{&quot;url&quot;: &quot;", "&quot;");
+  const Text named = Json::Behind(QuotesAsSitesWriteThem(page), "data-mod-config='")["url"].text();
   Text address = LinkOnPage(Rewritten(named, kWholePage), list) + "&";
   // The page names the interface's page 1 even where the list's address has another "beginPage=" or
   // "page=".
@@ -60,10 +60,13 @@ void Collect1688ListPageLinks(LinkRun& run) {
     for (const Text& link : LoadedOffers(run, InterfaceAddress(page, list))) offers.push_back(link);
     return offers;
   };
+  const Page first = read(run.wish().firstPage);
+  if (IsDrawnBy1688(first)) return WalkDrawnOffers(run, list);
   run.Walk({.read = read,
             .links = links,
             .sign = IsOfferList,
             .total = OfferPageTotal,
+            .first = first,
             .asksUser = true,
             .failure = kNoListThere});
 }

@@ -32,11 +32,11 @@ void CollectTaobaoListLinks(LinkRun& run) {
   run.Walk({.read = [&](int) { return ReadOnce(run.address(), {.encoding = Encoding::kDetected}); },
             .links =
                 [](const Text& page) {
-                  return LinksOfIds("http://" + Text(kTaobaoItemStem),
-                                    NumbersAfter(page, "nid\":\""));
+                  return LinksOfIds("http://" + Text(kTaobaoItemStem), NumbersOfKey(page, "nid"));
                 },
             .sign = EmptyListAt("auctions"),
-            .range = {{1, 1}}});
+            .range = {{1, 1}},
+            .mayBeClosed = true});
 }
 
 void CollectTaobaoShopListLinks(LinkRun& run) {

@@ -1,14 +1,14 @@
 // 今日头条特卖: the products that an article recommends, which are those of other sites.
 #include "collectors/lists/list_address.h"
 #include "collectors/lists/lists.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
 // Of the address's fields only the id stays.
-Text ProductLink(const Text& written) {
-  const Text address = Remove(Replace(written, "\\u0026", "&"), "\\");
+Text ProductLink(const Text& address) {
   if (!Contains(address, "?") || !Contains(address, "id=") || !Contains(address, "//")) {
     return address;
   }
@@ -18,8 +18,10 @@ Text ProductLink(const Text& written) {
 }
 
 Links RecommendedProducts(const Text& page) {
-  Links links = Pieces(page, "real_url\":\"", "\"");
-  for (Text& link : links) link = ProductLink(link);
+  Links links;
+  for (const Json& address : Json::AllBehind(page, "\"real_url\"")) {
+    links.push_back(ProductLink(address.text()));
+  }
   return links;
 }
 

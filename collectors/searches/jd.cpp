@@ -1,4 +1,6 @@
-// 京东: the interface behind its search page, which sends each page in two halves and counts those.
+// 京东: an interface of its older search page, which sends each page in two halves and counts
+// those; where that no longer answers, the page as a browser draws it.
+#include "collectors/drawn_pages.h"
 #include "collectors/link_cuts.h"
 #include "collectors/searches/searches.h"
 #include "toolkit/dates.h"
@@ -37,13 +39,19 @@ void SearchJdItems(LinkRun& run, const KeywordQuery& query) {
     return ReadOnce(search + field, {.headers = Headers(referer + field)});
   };
   const auto links = [](const Text& page) {
-    return LinksOfIds("http://item.jd.com/", Pieces(page, "spu_id\":\"", "\""), ".html");
+    return LinksOfIds("http://item.jd.com/", NumbersOfKey(page, "spu_id"), ".html");
   };
   const auto [first, last] = query.pages;
   // The entries stand under the number that "ad_ids" has asked for.
+  const Sign sign = OrEmptyJson("\"291\":");
+  const Page firstHalf = read(2 * first - 1);
+  if (links(firstHalf.text).empty() && !sign.IsOn(firstHalf.text)) {
+    return WalkDrawnJdSearch(run, referer, query.pages);
+  }
   run.Walk({.read = read,
             .links = links,
-            .sign = OrEmptyJson("\"291\":"),
+            .sign = sign,
+            .first = firstHalf,
             .range = {{2 * first - 1, 2 * last}},
             .readsPerPage = 2});
 }

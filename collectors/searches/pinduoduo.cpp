@@ -1,10 +1,26 @@
-// 拼多多: the first page of the mobile site's search, which answers browsers only.
+// 拼多多: the mobile site's search, which answers phones only, and without a signature only with
+// its first page.
 #include "collectors/link_cuts.h"
 #include "collectors/searches/searches.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
+namespace {
+
+// A visitor without a login, or one who comes too fast, gets a page of the same shape.
+Trouble WhyRefused(const Text& page) {
+  const Json state = Json::Behind(page, "window.rawData");
+  if (Contains(page, "psnl_verification") || state.Find("hasLogin").text() == "false") {
+    return Trouble::kLoginNeeded;
+  }
+  const bool isTooFast =
+      state.Find("hasError").text() == "true" || Contains(RemoveBlanks(page), ":40002");
+  return isTooFast ? Trouble::kBusy : Trouble::kNone;
+}
+
+}  // namespace
 
 void SearchPinduoduoItems(LinkRun& run, const KeywordQuery& query) {
   const Text site = "http://mobile.yangkeduo.com";
@@ -12,25 +28,23 @@ void SearchPinduoduoItems(LinkRun& run, const KeywordQuery& query) {
       site + "/search_result.html?search_key=" + UrlEncodeText(query.keyword, {.utf8 = true}) +
       "&search_src=new&search_met=btn_sort&search_met_track=manual&refer_page_name=search" +
       run.Sort({"", "&sort=_sales", "&sort=_credit", "&sort=_price", "&sort=price"});
-  const Text headers =
-      "User-Agent: Mozilla/5.0 (Windows NT 6.1; Win64; x64; rv:66.0) Gecko/20100101 "
-      "Firefox/66.0\r\n"
-      "Accept: text/html,application/xhtml+xml,application/xml;q=0.9,*/*;q=0.8\r\n"
-      "Accept-Language: zh-CN,zh;q=0.8,zh-TW;q=0.7,zh-HK;q=0.5,en-US;q=0.3,en;q=0.2\r\n"
-      "Referer: " +
-      search +
-      "\r\n"
-      "Connection: keep-alive\r\n"
-      "Upgrade-Insecure-Requests: 1\r\n"
-      "Pragma: no-cache\r\n"
-      "Cache-Control: no-cache";
+  const Text headers = Text(kPhoneAgent) +
+                       "\r\nAccept: text/html,application/xhtml+xml,application/xml;q=0.9,*/*;q=0.8"
+                       "\r\nAccept-Language: zh-CN,zh;q=0.9\r\nReferer: " +
+                       search;
   const auto links = [&](const Text& page) {
-    return LinksOfIds(site + "/goods.html?goods_id=", CutAllBetween(page, "goodsID\":", ","));
+    return LinksOfIds(site + "/goods.html?goods_id=", NumbersOfKey(page, "goodsID"));
   };
-  run.Walk({.read = [&](int) { return ReadOnce(search, {.headers = headers}); },
-            .links = links,
-            .sign = EmptyListAt("list"),
-            .range = {{1, 1}}});
+  const auto read = [&](int) {
+    Page page = ReadOnce(search, {.headers = headers});
+    if (!links(page.text).empty()) {
+      run.Remark("只能取到前 20 个。");
+    } else if (!page.failed()) {
+      page.trouble = WhyRefused(page.text);
+    }
+    return page;
+  };
+  run.Walk({.read = read, .links = links, .sign = EmptyListAt("list"), .range = {{1, 1}}});
 }
 
 }  // namespace vantorel

@@ -13,7 +13,11 @@ void SearchAlimama(LinkRun& run, const KeywordQuery& query, TextView userType) {
   const auto read = [&](int number) {
     return ReadOnce(search + "&toPage=" + NumberText(number), {.encoding = Encoding::kDetected});
   };
-  run.Walk({.read = read, .links = TaobaoLinks, .sign = kAlimamaResults, .range = query.pages});
+  run.Walk({.read = read,
+            .links = TaobaoLinks,
+            .sign = kAlimamaResults,
+            .range = query.pages,
+            .mayBeClosed = true});
 }
 
 }  // namespace

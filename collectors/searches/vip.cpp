@@ -3,16 +3,15 @@
 #include "collectors/searches/searches.h"
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
-#include "toolkit/search.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 namespace {
 
 Links FoundProducts(const Text& page) {
   std::vector<Text> ids;
-  for (const Text& piece : Pieces(GetTextBetween(page, "products\":[{", "}]})"), "price_info")) {
-    const Text product = GetTextBetween(piece, "product_id\":\"", "\"");
-    const Text brand = GetTextBetween(piece, "brand_id\":\"", "\"");
+  for (const Json& found : Json::Behind(page, "\"products\"").items()) {
+    const Text product = found["product_id"].text(), brand = found["brand_id"].text();
     if (!product.empty() && !brand.empty()) ids.push_back(brand + "-" + product);
   }
   return LinksOfIds("https://detail.vip.com/detail-", ids, ".html");
@@ -27,7 +26,8 @@ void SearchVipItems(LinkRun& run, const KeywordQuery& query) {
   run.Walk({.read = [&](int number) { return ReadOnce(search + "&page=" + NumberText(number)); },
             .links = FoundProducts,
             .sign = EmptyListAt("products"),
-            .range = query.pages});
+            .range = query.pages,
+            .mayBeClosed = true});
 }
 
 }  // namespace vantorel

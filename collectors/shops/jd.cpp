@@ -31,7 +31,7 @@ class SkuFilter {
       run_.Note("已过滤重复的商品 " + NumberText(++filtered_) + " 次。");
       return false;
     }
-    for (const Text& other : NumbersAfter(page.text, "\"skuId\":")) seen_.insert(other);
+    for (const Text& other : NumbersOfKey(page.text, "skuId")) seen_.insert(other);
     return true;
   }
 
@@ -44,7 +44,7 @@ class SkuFilter {
 // What the two interfaces do differently.
 struct JdSearch {
   std::function<Page(int number)> read;
-  TextView idMarker;
+  TextView idKey;
   int total = 0, spare = 0, items = 0;
   Page probe;
 
@@ -76,10 +76,10 @@ JdSearch ShopSearch(const LinkRun& run, const Text& shop) {
   const Text sort = run.Sort({"0", "1", "1", "1", "1", "2", "3"});
   JdSearch search{
       .read = [=](int number) { return ask(NumberText(number) + "&searchSort=" + sort); },
-      .idMarker = "wareId\":",
+      .idKey = "wareId",
       .probe = Probe([&] { return ask("1"); })};
-  if (Contains(search.probe.text, "totalCount\":")) {
-    search.CountPages(CountOf(After(search.probe.text, "totalCount\":")), kShopSearchPageSize, 2);
+  if (Contains(search.probe.text, "\"totalCount\"")) {
+    search.CountPages(CountOfKey(search.probe.text, "totalCount"), kShopSearchPageSize, 2);
   }
   return search;
 }
@@ -98,17 +98,17 @@ JdSearch KeywordSearch(const LinkRun& run, const Text& shop) {
                         Milliseconds() + "&sceneval=2&g_login_type=1&callback=jsonpCBKAA&g_ty=ls",
                     {.via = Via::kWebRequest});
   };
-  JdSearch search{.read = read, .idMarker = "wareid\": \""};
+  JdSearch search{.read = read, .idKey = "wareid"};
   search.probe = Probe([&] {
     return ReadOnce(address(1) + "&key=ids%2C%2C" + shop + "&_=" + MakeTimestampText() +
                         "&sceneval=2&g_login_type=1&callback=jsonpCBKK&g_ty=ls",
                     {.via = Via::kWebRequest});
   });
   const Text& reply = search.probe.text;
-  if (!Contains(reply, "ResultCount\": \"")) return search;
-  search.total = CountOf(GetTextBetween(reply, "PageCount\": \"", "\""));
+  if (!Contains(reply, "\"ResultCount\"")) return search;
+  search.total = CountOfKey(reply, "PageCount");
   if (search.total == 0) {
-    search.CountPages(CountOf(After(reply, "ResultCount\": \"")), kKeywordSearchPageSize, 1);
+    search.CountPages(CountOfKey(reply, "ResultCount"), kKeywordSearchPageSize, 1);
   }
   return search;
 }
@@ -126,18 +126,18 @@ void WalkJdShop(LinkRun& run) {
     home = ReadOnce(run.address(), {.encoding = Encoding::kDetected});
     id = IntegerOf(After(home.text, kShopId));
   }
-  if (id < 1) return run.Fail(home);
+  if (id < 1) return run.Fail(OrNotOffered(WhyNothingOn(home)));
 
   JdSearch search = ShopSearch(run, NumberText(id));
   if (search.total == 0) search = KeywordSearch(run, NumberText(id));
-  if (search.total == 0) return run.Fail(search.probe);
+  if (search.total == 0) return run.Fail(OrNotOffered(WhyNothingOn(search.probe)));
 
   const TextView itemHost =
       IsOnDomain(run.address(), {"jd.hk"}) ? "http://item.jd.hk/" : "http://item.jd.com/";
   Listing listing{.read = search.read,
                   .links =
                       [&](const Text& page) {
-                        return LinksOfIds(itemHost, NumbersAfter(page, search.idMarker), ".html");
+                        return LinksOfIds(itemHost, NumbersOfKey(page, search.idKey), ".html");
                       },
                   .sign = {"\"wareInfo\"", "\"ResultCount\""},
                   .total = [&](const Text&) { return search.total; },

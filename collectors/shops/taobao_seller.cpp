@@ -28,14 +28,15 @@ Text MakeRandomAlnumText(int count) {
 // One of the three ways to a seller's items.
 struct SellerSearch {
   std::function<Page(int number)> read;
-  TextView idMarker;
+  std::function<std::vector<Text>(const Text& page)> ids;
   Sign sign;
   std::function<int(const Text& page)> total;
   bool asksUser = true;
 };
 
-auto TotalBehind(TextView marker) {
-  return [marker](const Text& page) { return std::max(CountOf(After(page, marker)), 1); };
+std::vector<Text> ItemIds(const Text& reply) { return NumbersOfKey(reply, "item_id"); }
+auto TotalIn(TextView key) {
+  return [key](const Text& reply) { return std::max(CountOfKey(reply, key), 1); };
 }
 
 SellerSearch H5Search(const Text& shop, const Text& sellerId, const Text& shopId) {
@@ -59,7 +60,7 @@ SellerSearch H5Search(const Text& shop, const Text& sellerId, const Text& shopId
     }
     return ReadTaobaoPage(url, how);
   };
-  return {read, "item_id\":", EmptyListAt("items"), TotalBehind("total_page\":\"")};
+  return {read, ItemIds, EmptyListAt("items"), TotalIn("total_page")};
 }
 
 SellerSearch MobileSearch(const Text& sellerId) {
@@ -67,7 +68,7 @@ SellerSearch MobileSearch(const Text& sellerId) {
     return ReadOnce("http://api.s.m.taobao.com/search.json?m=shopitemsearch&sellerId=" + sellerId +
                     "&n=40&page=" + NumberText(number) + "&sort=");
   };
-  return {read, "item_id\":\"", EmptyListAt("itemsArray"), TotalBehind("totalPage\":\""), false};
+  return {read, ItemIds, EmptyListAt("itemsArray"), TotalIn("totalPage"), false};
 }
 
 SellerSearch DesktopSearch(const Text& shop, const Text& sort) {
@@ -93,7 +94,8 @@ SellerSearch DesktopSearch(const Text& shop, const Text& sort) {
     field.Learn(page);
     return page;
   };
-  return {read, "data-id=\\\"", IsShopList, ShopPageTotal};
+  const auto ids = [](const Text& page) { return NumbersAfter(page, "data-id=\\\""); };
+  return {read, ids, IsShopList, ShopPageTotal};
 }
 
 // 42 of "sellerId=42" in an address or a cookie, else of "sellerId: '42'" in a script.
@@ -119,7 +121,7 @@ void CollectShopItemsBySellerId(LinkRun& run, const Page& shopPage) {
        {H5Search(run.address(), sellerId, IdOn(shopPage.text, "shopId")), MobileSearch(sellerId),
         DesktopSearch(run.address(), run.Sort(kTaobaoSorts))}) {
     const auto links = [&](const Text& page) {
-      return LinksOfIds("https://" + Text(kTaobaoItemStem), NumbersAfter(page, search.idMarker));
+      return LinksOfIds("https://" + Text(kTaobaoItemStem), search.ids(page));
     };
     first = search.read(1);
     if (links(first.text).empty()) continue;

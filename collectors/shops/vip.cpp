@@ -4,13 +4,13 @@
 #include "collectors/link_cuts.h"
 #include "collectors/shops/shops.h"
 #include "toolkit/dates.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
 constexpr int kItemsPerPage = 200;
-constexpr TextView kIdList = "products\":[";
 
 Text ListAddress(const Text& brand, const Text& sort, int number) {
   return "https://list.vip.com/api-ajax.php?callback=getMerchandiseIds"
@@ -28,24 +28,26 @@ void WalkVipStore(LinkRun& run) {
   Text brand = NumberText(IntegerOf(After(run.address(), "//list.vip.com/")));
   if (brand == "0") {
     store = ReadOnce(run.address());
-    brand = NumberText(IntegerOf(GetTextBetween(store.text, "active_product_brand\":\"", "\"")));
+    brand = NumberText(CountOfKey(store.text, "active_product_brand"));
   }
-  if (brand == "0") return run.Fail(store);
+  if (brand == "0") return run.Fail(OrNotOffered(WhyNothingOn(store)));
 
   const Text sort = run.Sort({"0", "1", "2", "1", "2", "4", "3"});
   const auto links = [&](const Text& page) {
-    const Text ids = Remove(GetTextBetween(page, kIdList, "]"), "\"");
-    return LinksOfIds("https://detail.vip.com/detail-" + brand + "-", Split(ids, ","), ".html");
+    return LinksOfIds("https://detail.vip.com/detail-" + brand + "-",
+                      Json::Behind(page, "\"products\"").texts(), ".html");
   };
-  const auto total = [](const Text& page) {
-    return std::max(CountOf(After(page, "pageCount\":")), 1);
-  };
+  const auto total = [](const Text& page) { return std::max(CountOfKey(page, "pageCount"), 1); };
   const auto read = [&](int number) {
     const auto ask = [&] { return ReadOnce(ListAddress(brand, sort, number)); };
     // The first page gets a second try: without its total no other is read.
-    return number == 1 ? ReadUntil("products\":", ask, 2) : ask();
+    return number == 1 ? ReadUntil("\"products\"", ask, 2) : ask();
   };
-  run.Walk({.read = read, .links = links, .sign = EmptyListAt("products"), .total = total});
+  run.Walk({.read = read,
+            .links = links,
+            .sign = EmptyListAt("products"),
+            .total = total,
+            .mayBeClosed = true});
 }
 
 }  // namespace vantorel

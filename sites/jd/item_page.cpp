@@ -15,9 +15,6 @@ namespace {
 constexpr TextView kItemHost = "item.jd.com", kMobileHost = "item.m.jd.com";
 constexpr TextView kDescription = "id=\"detail-main\"",
                    kOlderDescription = "id=\"J-detail-content\"";
-constexpr TextView kPhoneAgent =
-    "User-Agent: Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15 "
-    "(KHTML, like Gecko) Version/17.5 Mobile/15E148 Safari/604.1";
 
 Text ValueBehind(TextView script, TextView key) { return Trim(Json::Behind(script, key).text()); }
 
