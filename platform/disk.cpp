@@ -54,6 +54,11 @@ bool Finish(QFile& file, bool waitForDisk) {
   return written && file.error() == QFileDevice::NoError;
 }
 
+#ifndef Q_OS_WIN
+// False when another program holds the file.
+bool Lock(int handle, int how) { return flock(handle, LOCK_EX | how) == 0 || errno != EWOULDBLOCK; }
+#endif
+
 // Says that an unfinished file is being written, for as long as the object or its program lives.
 // Windows needs none: it removes no file that is open.
 class InUse {
@@ -61,7 +66,7 @@ class InUse {
   explicit InUse([[maybe_unused]] const fs::path& path) {
 #ifndef Q_OS_WIN
     handle_ = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
-    isOurs_ = handle_ >= 0 && (flock(handle_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK);
+    isOurs_ = handle_ >= 0 && Lock(handle_, LOCK_NB);
 #endif
   }
   ~InUse() {
@@ -307,6 +312,19 @@ bool UnfinishedFile::IsSameAs(TextView path) {
 }
 
 bool UnfinishedFile::Name(TextView path) { return state_->TakePlaceOf(NativePath(path)); }
+
+FileLock::FileLock([[maybe_unused]] TextView path, [[maybe_unused]] Wait wait) {
+#ifndef Q_OS_WIN
+  handle_ = open(NativePath(path).c_str(), O_RDONLY | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+  held_ = handle_ < 0 || Lock(handle_, wait == kNever ? LOCK_NB : 0);
+#endif
+}
+
+FileLock::~FileLock() {
+#ifndef Q_OS_WIN
+  if (handle_ >= 0) close(handle_);
+#endif
+}
 
 void RemoveUnfinishedFiles(TextView folder) {
   const fs::path::string_type front = fs::path(kUnfinished).native();

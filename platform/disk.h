@@ -64,6 +64,25 @@ class UnfinishedFile {
   struct State;
   std::unique_ptr<State> state_;
 };
+// What one program at a time holds: for as long as the object lives, or until that program has
+// ended in whatever way. Where the disk knows no locks, everybody holds it.
+class FileLock {
+ public:
+  enum Wait { kForTurn, kNever };
+  // The file is made where it is missing, and stays. It holds nothing: what it guards lies in
+  // others, which may be replaced.
+  explicit FileLock(TextView path, Wait wait = kForTurn);
+  ~FileLock();
+  FileLock(const FileLock&) = delete;
+  FileLock& operator=(const FileLock&) = delete;
+
+  bool held() const { return held_; }
+
+ private:
+  int handle_ = -1;
+  bool held_ = true;
+};
+
 // What a program that was killed left half written there. What is still being written, by this
 // program or another, stays. It reads all names in the folder.
 void RemoveUnfinishedFiles(TextView folder);

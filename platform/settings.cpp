@@ -1,5 +1,6 @@
 #include "platform/settings.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <unordered_map>
 
@@ -139,9 +140,18 @@ Text ReadSetting(TextView file, TextView section, TextView key, TextView missing
   return found == values.byAddress.end() ? Text(missing) : found->second;
 }
 
+std::vector<SettingValue> ChangedSince(const std::vector<SettingValue>& opened,
+                                       std::vector<SettingValue> now) {
+  std::erase_if(now, [&](const SettingValue& value) {
+    return std::ranges::find(opened, value) != opened.end();
+  });
+  return now;
+}
+
 bool WriteSettings(TextView file, TextView section, const std::vector<SettingValue>& values) {
   static std::mutex writing;
   std::lock_guard lock(writing);
+  const FileLock turn(file + Text(".lock"));  // another program may run on the same file
   const std::string before(ReadFile(file).raw());
   std::error_code failed;
   const uintmax_t size = std::filesystem::file_size(NativePath(file), failed);

@@ -15,7 +15,12 @@ inline SharedText g_settingsPath;
 Text ReadSetting(TextView file, TextView section, TextView key, TextView missing = {});
 struct SettingValue {
   Text key, value;
+  friend bool operator==(const SettingValue&, const SettingValue&) = default;
 };
+// For windows that show settings: what the user has changed since it opened. The rest may have been
+// changed elsewhere meanwhile.
+std::vector<SettingValue> ChangedSince(const std::vector<SettingValue>& opened,
+                                       std::vector<SettingValue> now);
 // All of them or, when the file can't be written, none.
 bool WriteSettings(TextView file, TextView section, const std::vector<SettingValue>& values);
 inline bool WriteSetting(TextView file, TextView section, TextView key, TextView value) {

@@ -101,6 +101,18 @@ TEST(Disk, CopiesAppendsAndRemoves) {
   EXPECT_EQ(FileUrl("/图 片\\a#1.jpg"), "file:///%E5%9B%BE%20%E7%89%87/a%231.jpg");
 }
 
+TEST(Disk, ALockIsHeldByOneAtATime) {
+  const TestFolder folder;
+  const Text path = folder.path("a.lock");
+  auto first = std::make_unique<FileLock>(path);
+  EXPECT_TRUE(first->held());
+  EXPECT_FALSE(FileLock(path, FileLock::kNever).held());
+  EXPECT_TRUE(FileLock(folder.path("b.lock"), FileLock::kNever).held());
+  first.reset();
+  EXPECT_TRUE(FileLock(path, FileLock::kNever).held());
+  EXPECT_TRUE(FileLock(folder.path("none\\a.lock")).held());  // nobody can lock there
+}
+
 TEST(Disk, OnlyEmptyFoldersGo) {
   TestFolder folder;
   CreateFolder(folder.path("a\\empty\\below"));

@@ -1,6 +1,8 @@
 #include "platform/settings.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <fstream>
 #include <thread>
@@ -84,6 +86,20 @@ TEST_F(Settings, ThreadsLoseNoWriteOfEachOther) {
   for (std::thread& thread : threads) thread.join();
   for (int key = 0; key < 800; key += 100) {
     EXPECT_EQ(ReadSetting(file, "s", NumberText(key)), NumberText(key));
+  }
+}
+
+TEST_F(Settings, ProgramsLoseNoWriteOfEachOther) {
+  std::vector<pid_t> programs;
+  for (int program = 0; program < 4; ++program) {
+    programs.push_back(fork());
+    if (programs.back() != 0) continue;
+    for (int i = 0; i < 25; ++i) WriteSetting(file, "s", NumberText(program * 100 + i), "是");
+    _exit(0);
+  }
+  for (const pid_t program : programs) waitpid(program, nullptr, 0);
+  for (int key = 0; key < 400; key += key % 100 == 24 ? 76 : 1) {
+    EXPECT_EQ(ReadSetting(file, "s", NumberText(key)), "是") << key;
   }
 }
 
