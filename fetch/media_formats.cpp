@@ -192,11 +192,16 @@ bool IsBoxedPicture(Raw head) {
                   {"avif", "avis", "heic", "heix", "heim", "heis", "hevc", "mif1", "msf1"});
 }
 
+// Boxes or tags that are looked at: more than hours of video have. A small packed reply may hold
+// hundreds of millions of empty ones.
+constexpr int kMostParts = 1 << 20;
+
 enum class Boxes { kWhole, kCut, kUnknown };  // kUnknown: what is no box came before any content
 Boxes WalkBoxes(uint64_t size, const ReadAt& read) {
   bool hasContent = false, hasIndex = false;
   uint64_t at = 0;
-  while (size - at >= 8) {
+  for (int count = 0; size - at >= 8; ++count) {
+    if (count == kMostParts) return Boxes::kCut;
     const std::string head = read(int64_t(at), 16);
     uint64_t length = Big(head, 0, 4);
     if (length == 0) length = size - at;
@@ -217,7 +222,7 @@ bool IsWholeFlv(Raw head, uint64_t size, const ReadAt& read) {
   constexpr uint64_t kFrame = 15, kSound = 8, kVideo = 9, kScript = 18;  // of a tag
   const uint64_t first = Big(head, 5, 4) + 4;
   uint64_t at = first;
-  while (at < size) {
+  for (int count = 0; at < size && count < kMostParts; ++count) {
     const std::string tag = read(int64_t(at), 4);
     const uint64_t type = Big(tag, 0, 1) & 0x1F;
     if (type != kSound && type != kVideo && type != kScript) return true;

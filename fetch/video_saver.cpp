@@ -11,9 +11,6 @@
 namespace vantorel {
 namespace {
 
-// A reply without an end must not fill the disk.
-constexpr int64_t kLargestVideo = int64_t{4} << 30;
-
 // One try. The folder and the file are made when the first bytes have shown a video.
 class Arrival {
  public:
@@ -34,7 +31,7 @@ class Arrival {
 
  private:
   bool Take(std::string_view piece) {
-    if (file_) return file_->size() < kLargestVideo && Write(piece);
+    if (file_) return file_->size() < kLargestDownload && Write(piece);
     head_ += piece;
     return head_.size() < kVideoHead || Begin();
   }

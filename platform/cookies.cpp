@@ -1,6 +1,7 @@
 #include "platform/cookies.h"
 
 #include <QDateTime>
+#include <QHostAddress>
 #include <QNetworkCookie>
 #include <QNetworkCookieJar>
 #include <QUrl>
@@ -27,17 +28,31 @@ struct Jar : QNetworkCookieJar {
   using QNetworkCookieJar::validateCookie;
 };
 
-// Not destroyed before the process ends: a late worker may still read.
-struct Store {
-  std::mutex mutex;
-  Jar jar;
+// What a program knows, or what the file keeps of all that run.
+struct Cookies {
+  Jar jar;                   // the one that was set last stands last
   std::set<QString> logins;  // hosts
-  CookieListener listener;   // called under the lock, so that it hears of changes in order
+
+  bool IsOfLogin(const QNetworkCookie& cookie) const {
+    return std::ranges::any_of(logins,
+                               [&](const QString& host) { return BelongsTo(cookie, host); });
+  }
+  bool IsKept(const QNetworkCookie& cookie) const {
+    return !cookie.isSessionCookie() || IsOfLogin(cookie);
+  }
+};
+
+// Not destroyed before the process ends: a late worker may still read.
+struct Store : Cookies {
+  std::mutex mutex;
+  CookieListener listener;  // called under the lock, so that it hears of changes in order
   Text file;
   bool saving = false;
+  // Cookies with new names that a site has set after the user logged in there.
+  std::set<QByteArray> sinceLogin;
 
-  std::mutex fileMutex;  // taken before the other one: the last state is written last
-  QByteArray written;
+  std::mutex fileMutex;         // taken before the other one
+  std::set<QByteArray> agreed;  // our lines when we last looked into the file
 };
 Store& TheStore() {
   static auto* const store = new Store;
@@ -46,14 +61,8 @@ Store& TheStore() {
 
 QUrl QtUrl(TextView url) { return QUrl::fromEncoded(QtBytes(url)); }
 
-QUrl OverHttps(QUrl address) {
-  address.setScheme(u"https"_qs);
-  return address;
-}
-
-bool IsOfLogin(const Store& store, const QNetworkCookie& cookie) {
-  return std::any_of(store.logins.begin(), store.logins.end(),
-                     [&](const QString& host) { return BelongsTo(cookie, host); });
+QByteArray IdOf(const QNetworkCookie& cookie) {
+  return cookie.name() + ';' + cookie.domain().toUtf8() + cookie.path().toUtf8();
 }
 
 bool WouldReplaceHttpsCookie(const Store& store, const QNetworkCookie& cookie) {
@@ -62,22 +71,102 @@ bool WouldReplaceHttpsCookie(const Store& store, const QNetworkCookie& cookie) {
   });
 }
 
+void Tell(const Store& store, const QNetworkCookie& cookie) {
+  if (!store.listener) return;
+  const SetCookie set = SetCookieOf(cookie);
+  store.listener(set.url, set.value);
+}
+
 // The hosts of logins, one a line behind a tab, then one cookie a line.
+void Read(const Bytes& file, Cookies& cookies) {
+  for (const QByteArray& line : QtBytes(file.raw()).split('\n')) {
+    if (line.startsWith('\t')) {
+      cookies.logins.insert(QString::fromLatin1(line.mid(1)));
+      continue;
+    }
+    for (const QNetworkCookie& cookie : QNetworkCookie::parseCookies(line))
+      cookies.jar.insertCookie(cookie);
+  }
+}
+Bytes Written(const Cookies& cookies) {
+  QByteArray lines;
+  for (const QString& host : cookies.logins) lines += '\t' + host.toLatin1() + '\n';
+  for (const QNetworkCookie& cookie : cookies.jar.allCookies()) lines += cookie.toRawForm() + '\n';
+  return Bytes(lines.data(), size_t(lines.size()));
+}
+
+std::set<QByteArray> KeptLines(const Cookies& cookies) {
+  std::set<QByteArray> lines;
+  for (const QNetworkCookie& cookie : cookies.jar.allCookies()) {
+    if (cookies.IsKept(cookie)) lines.insert(cookie.toRawForm());
+  }
+  return lines;
+}
+
+// Brings into the file what this program has changed since `agreed`. It has no say where it was
+// only a guest and another program has logged in.
+void HandOver(const Cookies& ours, const std::set<QByteArray>& agreed, Cookies& file) {
+  const std::set<QByteArray> now = KeptLines(ours), there = KeptLines(file);
+  const auto isLoginOfOneAlone = [](const Cookies& one, const Cookies& other, const auto& cookie) {
+    return one.IsOfLogin(cookie) && !other.IsOfLogin(cookie);
+  };
+  for (const QByteArray& line : agreed) {
+    if (now.contains(line) || !there.contains(line)) continue;
+    for (const QNetworkCookie& gone : QNetworkCookie::parseCookies(line)) {
+      if (!isLoginOfOneAlone(file, ours, gone)) file.jar.deleteCookie(gone);
+    }
+  }
+  for (const QNetworkCookie& cookie : ours.jar.allCookies()) {
+    const bool isNews =
+        !agreed.contains(cookie.toRawForm()) || isLoginOfOneAlone(ours, file, cookie);
+    if (isNews && ours.IsKept(cookie) && !isLoginOfOneAlone(file, ours, cookie))
+      file.jar.insertCookie(cookie);
+  }
+  file.logins.insert(ours.logins.begin(), ours.logins.end());
+}
+
+// The logins that other programs have made, renewed or ended. With the store locked.
+void TakeOverLogins(Store& store, const Cookies& file) {
+  store.logins = file.logins;
+  const std::set<QByteArray> ours = KeptLines(store), theirs = KeptLines(file);
+  for (QNetworkCookie cookie : store.jar.allCookies()) {
+    const auto isIt = [&](const QNetworkCookie& there) { return there.hasSameIdentifier(cookie); };
+    if (!store.IsOfLogin(cookie) || theirs.contains(cookie.toRawForm()) ||
+        std::ranges::any_of(file.jar.allCookies(), isIt)) {
+      continue;
+    }
+    store.jar.deleteCookie(cookie);
+    cookie.setExpirationDate(QDateTime::fromSecsSinceEpoch(0));
+    Tell(store, cookie);
+  }
+  for (const QNetworkCookie& cookie : file.jar.allCookies()) {
+    if (!store.IsOfLogin(cookie) || ours.contains(cookie.toRawForm())) continue;
+    store.jar.insertCookie(cookie);
+    Tell(store, cookie);
+  }
+}
+
+// Other programs may run on the same file.
 void SaveCookies() {
   Store& store = TheStore();
   std::lock_guard fileLock(store.fileMutex);
   std::unique_lock lock(store.mutex);
   store.saving = false;
-  QByteArray lines;
-  for (const QString& host : store.logins) lines += '\t' + host.toLatin1() + '\n';
-  for (const QNetworkCookie& cookie : store.jar.allCookies()) {
-    if (cookie.isSessionCookie() && !IsOfLogin(store, cookie)) continue;
-    lines += cookie.toRawForm() + '\n';
-  }
   const Text file = store.file;
   lock.unlock();
-  if (lines == store.written) return;
-  if (WritePrivateFile(file, Bytes(lines.data(), size_t(lines.size())))) store.written = lines;
+  if (file.empty()) return;
+  const FileLock turn(file + ".lock");
+  const Bytes before = ReadFile(file);
+  Cookies kept;
+  Read(before, kept);
+  lock.lock();
+  HandOver(store, store.agreed, kept);
+  TakeOverLogins(store, kept);
+  std::set<QByteArray> agreed = KeptLines(store);
+  lock.unlock();
+  const Bytes after = Written(kept);
+  if (after.raw() == before.raw() || WritePrivateFile(file, after))
+    store.agreed = std::move(agreed);
 }
 
 // With the store locked.
@@ -92,12 +181,6 @@ void SaveSoon(Store& store) {
   });
 }
 
-void Tell(const Store& store, const QNetworkCookie& cookie) {
-  if (!store.listener) return;
-  const SetCookie set = SetCookieOf(cookie);
-  store.listener(set.url, set.value);
-}
-
 // With the store locked.
 template <class F>
 void Expire(Store& store, F which) {
@@ -110,7 +193,39 @@ void Expire(Store& store, F which) {
   }
 }
 
+// The cookie is the last one in the jar. With the store locked.
+void MakeRoomFor(Store& store, const QNetworkCookie& added) {
+  constexpr qsizetype kMostOfSite = 180;  // as browsers have
+  const QString site = u'.' + SiteOf(added.domain());
+  QList<QNetworkCookie> others = store.jar.allCookies();
+  others.removeLast();
+  others.removeIf(
+      [&](const QNetworkCookie& cookie) { return !(u'.' + cookie.domain()).endsWith(site); });
+  const auto worth = [&](const QNetworkCookie& cookie) {
+    return !store.IsOfLogin(cookie) ? 0 : store.sinceLogin.contains(IdOf(cookie)) ? 1 : 2;
+  };
+  while (others.size() >= kMostOfSite) {
+    const auto least = std::ranges::min_element(others, {}, worth);  // the oldest of them
+    const QNetworkCookie goes = others.takeAt(least - others.begin());
+    store.sinceLogin.erase(IdOf(goes));
+    Expire(store, [&](const QNetworkCookie& cookie) { return cookie.hasSameIdentifier(goes); });
+  }
+}
+
 }  // namespace
+
+QString SiteOf(const QString& domain) {
+  const QString host = domain.startsWith(u'.') ? domain.mid(1) : domain;
+  if (!QHostAddress(host).isNull()) return host;
+  QUrl address;
+  address.setHost(host);
+  QNetworkCookie wide;
+  for (qsizetype dot = host.size(); (dot = host.lastIndexOf(u'.', dot - 1)) > 0;) {
+    wide.setDomain(host.mid(dot));
+    if (TheStore().jar.validateCookie(wide, address)) return host.mid(dot + 1);
+  }
+  return host;
+}
 
 bool BelongsTo(const QNetworkCookie& cookie, const QString& host) {
   const QString domain = cookie.domain();
@@ -169,7 +284,13 @@ void StoreCookie(TextView url, TextView setCookie, CookieFrom from) {
     // A plain read goes without the login, so its reply may begin a guest's session in its place.
     const bool isPlainReply = from == CookieFrom::kServer && address.scheme() != u"https";
     if (isPlainReply && WouldReplaceHttpsCookie(store, cookie)) continue;
-    store.jar.insertCookie(cookie);  // one that is over takes its forerunner away
+    const auto isIt = [&](const QNetworkCookie& old) { return old.hasSameIdentifier(cookie); };
+    const bool isKnown = std::ranges::any_of(store.jar.allCookies(), isIt);
+    // One that is over takes its forerunner away.
+    if (store.jar.insertCookie(cookie) && !isKnown) {
+      if (store.IsOfLogin(cookie)) store.sinceLogin.insert(IdOf(cookie));
+      MakeRoomFor(store, cookie);
+    }
     if (from != CookieFrom::kBrowser) Tell(store, cookie);
     SaveSoon(store);
   }
@@ -192,32 +313,26 @@ void KeepLogin(TextView url) {
 void ClearVisitCookies() {
   Store& store = TheStore();
   std::lock_guard lock(store.mutex);
-  Expire(store, [&](const QNetworkCookie& cookie) { return !IsOfLogin(store, cookie); });
+  Expire(store, [&](const QNetworkCookie& cookie) { return !store.IsOfLogin(cookie); });
 }
 
 void ClearCookies() {
   Store& store = TheStore();
   std::lock_guard lock(store.mutex);
+  store.file.clear();
   store.jar.setAllCookies({});
   store.logins.clear();
   if (store.listener) store.listener({}, {});
-  SaveSoon(store);
 }
 
 void KeepCookiesIn(TextView file) {
-  const Bytes kept = ReadFile(file);
   Store& store = TheStore();
+  std::lock_guard fileLock(store.fileMutex);
   std::lock_guard lock(store.mutex);
   store.file = file;
-  for (const QByteArray& line : QtBytes(kept.raw()).split('\n')) {
-    if (line.startsWith('\t')) {
-      store.logins.insert(QString::fromLatin1(line.mid(1)));
-      continue;
-    }
-    for (const QNetworkCookie& cookie : QNetworkCookie::parseCookies(line)) {
-      if (store.jar.insertCookie(cookie)) Tell(store, cookie);
-    }
-  }
+  Read(ReadFile(file), store);
+  store.agreed = KeptLines(store);
+  for (const QNetworkCookie& cookie : store.jar.allCookies()) Tell(store, cookie);
 }
 
 void ListenToCookies(CookieListener listener) {

@@ -1,6 +1,10 @@
 // The program's one cookie store: every HTTP read and the embedded browser share it.
 // It is kept between runs in a file that only the user can read. Any thread.
 //
+// Several programs may run on that file. Each brings in what it has changed, and the logins of one
+// hold in the others once these have saved something too. A site has as many cookies as browsers
+// allow it; then the oldest goes, that of a login last.
+//
 // A cookie that came over https never leaves over plain http, whether its site has marked it as
 // secure or not. Links are spelt with "http://", so the HTTP engine and the browser ask over https
 // where HasHttpsCookiesFor says so.
@@ -31,7 +35,7 @@ void ExpireCookies(TextView host);
 void KeepLogin(TextView url);
 // Drops what sites have set on readers that never logged in: before each link of a batch.
 void ClearVisitCookies();
-// Drops everything, logins too.
+// For tests: forgets everything and lets go of the file, as if the program had just been started.
 void ClearCookies();
 
 // Reads the kept cookies and keeps them in that file from now on; those that a server

@@ -31,21 +31,26 @@ milliseconds PatienceOf(const std::stop_token& wish, milliseconds most) {
 
 }  // namespace
 
-CrawlWatch::CrawlWatch(std::stop_token wish, int64_t received, Clock::time_point now)
-    : wish_(std::move(wish)),
-      patience_(PatienceOf(wish_, kFirstPatience)),
-      received_(received),
-      deadline_(now + patience_) {}
-
-CrawlWatch::Clock::time_point CrawlWatch::Deadline(int64_t received, Clock::time_point now,
+SpeedWatch::Clock::time_point SpeedWatch::Deadline(int64_t received, Clock::time_point now,
                                                    Clock::duration busy) {
   deadline_ += busy;
-  if (received - received_ >= kSlowest * patience_.count()) {
+  if (received - received_ >= least_) {
     received_ = received;
     deadline_ = now + patience_;
   }
-  if (now >= deadline_) PatienceOf(wish_, std::max(patience_ / 3, kLeastPatience));
   return deadline_;
+}
+
+CrawlWatch::CrawlWatch(std::stop_token wish, int64_t received, Clock::time_point now)
+    : wish_(std::move(wish)),
+      patience_(PatienceOf(wish_, kFirstPatience)),
+      speed_(patience_, kSlowest * patience_.count(), received, now) {}
+
+CrawlWatch::Clock::time_point CrawlWatch::Deadline(int64_t received, Clock::time_point now,
+                                                   Clock::duration busy) {
+  const auto deadline = speed_.Deadline(received, now, busy);
+  if (now >= deadline) PatienceOf(wish_, std::max(patience_ / 3, kLeastPatience));
+  return deadline;
 }
 
 }  // namespace vantorel

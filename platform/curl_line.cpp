@@ -15,6 +15,9 @@ namespace {
 // That a line keeps open; they cost the servers something too.
 constexpr size_t kMostConnections = 8;
 
+// Bytes in a second. Several reads may have to share a connection of some kilobytes.
+constexpr int64_t kSlowest = 200;
+
 // Never destroyed: a late worker may still read while the program ends.
 struct Pool {
   std::mutex mutex;
@@ -104,8 +107,7 @@ void CurlLine::Reset() {
       });
 }
 
-CURLcode CurlLine::Run(std::chrono::milliseconds stallLimit, std::chrono::milliseconds wholeLimit,
-                       const std::function<void()>& done) {
+CURLcode CurlLine::Run(const Limits& limits, const std::function<void()>& done) {
   using std::chrono::milliseconds;
   constexpr milliseconds kLongWait = std::chrono::hours(1);
   const auto begin = std::chrono::steady_clock::now();
@@ -119,6 +121,7 @@ CURLcode CurlLine::Run(std::chrono::milliseconds stallLimit, std::chrono::millis
   curl_multi_add_handle(multi_, easy_);
   const auto wake = [this] { curl_multi_wakeup(multi_); };
   const std::stop_callback onStop(CurrentStop(), wake), onWindDown(CurrentWindDown(), wake);
+  std::optional<SpeedWatch> speed;
   std::optional<CrawlWatch> crawl;
 
   for (;;) {
@@ -129,11 +132,15 @@ CURLcode CurlLine::Run(std::chrono::milliseconds stallLimit, std::chrono::millis
     if (running == 0) break;
     const auto now = std::chrono::steady_clock::now();
     auto end = now + kLongWait;
-    if (wholeLimit.count() > 0) end = std::min(end, begin + wholeLimit);
-    if (stallLimit.count() > 0 && connected_) end = std::min(end, lastHeard_ + stallLimit);
+    curl_off_t received = 0;
+    curl_easy_getinfo(easy_, CURLINFO_SIZE_DOWNLOAD_T, &received);
+    if (limits.whole.count() > 0) end = std::min(end, begin + limits.whole);
+    if (limits.stall.count() > 0 && connected_) end = std::min(end, lastHeard_ + limits.stall);
+    if (limits.slow.count() > 0 && connected_) {
+      if (!speed) speed.emplace(limits.slow, kSlowest * limits.slow.count() / 1000, received, now);
+      end = std::min(end, speed->Deadline(received, now, now - before));
+    }
     if (WindingDown()) {
-      curl_off_t received = 0;
-      curl_easy_getinfo(easy_, CURLINFO_SIZE_DOWNLOAD_T, &received);
       if (!crawl) crawl.emplace(CurrentWindDown(), received, before);
       end = std::min(end, crawl->Deadline(received, now, now - before));
     }

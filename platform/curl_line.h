@@ -30,11 +30,14 @@ class CurlLine {
   // Puts the stall limit off; for the callbacks that receive something.
   void Heard() { lastHeard_ = std::chrono::steady_clock::now(); }
 
-  // Until the transfer is over, cut by a limit (0: none), crawls while the calling worker winds
-  // down, or that worker is asked to end, which throws Stopped.
+  // As in HttpRequest; 0: none.
+  struct Limits {
+    std::chrono::milliseconds stall{0}, slow{0}, whole{0};
+  };
+  // Until the transfer is over, cut by a limit, crawls while the calling worker winds down, or that
+  // worker is asked to end, which throws Stopped.
   // `done` is called after a success, while the connection is open.
-  CURLcode Run(std::chrono::milliseconds stallLimit, std::chrono::milliseconds wholeLimit,
-               const std::function<void()>& done = {});
+  CURLcode Run(const Limits& limits, const std::function<void()>& done = {});
 
  private:
   CurlLine();

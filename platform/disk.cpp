@@ -20,6 +20,7 @@
 #endif
 
 #include "platform/qt_text.h"
+#include "platform/worker.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -297,6 +298,7 @@ bool UnfinishedFile::Append(std::string_view piece) {
 int64_t UnfinishedFile::size() const { return state_->size; }
 
 std::string UnfinishedFile::Read(int64_t at, size_t most) {
+  ThrowIfStopped();
   QFile& file = state_->file;
   return file.isOpen() && file.seek(at) ? file.read(qint64(most)).toStdString() : std::string();
 }

@@ -56,7 +56,7 @@ class UnfinishedFile {
 
   bool Append(std::string_view piece);
   int64_t size() const;
-  std::string Read(int64_t at, size_t most);
+  std::string Read(int64_t at, size_t most);  // throws Stopped, since files of outsiders are large
   bool IsSameAs(TextView path);
   bool Name(TextView path);  // in that folder; replaces a file. Nothing can be done after it.
 

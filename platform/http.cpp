@@ -4,13 +4,13 @@
 
 #include <algorithm>
 #include <cctype>
-#include <map>
 #include <optional>
 #include <set>
 
 #include "platform/cookies.h"
 #include "platform/curl_crawl.h"
 #include "platform/http_exchange.h"
+#include "platform/plain_hosts.h"
 #include "platform/shared.h"
 #include "platform/worker.h"
 #include "toolkit/encoding.h"
@@ -120,7 +120,7 @@ HttpReply Send(HttpRequest& request) {
   }
   if (!cookies.empty()) request.headers.pop_back();
   if (request.useCookieStore) {
-    for (const Text& cookie : reply.Headers("Set-Cookie")) StoreCookie(request.url, cookie);
+    for (const Text& cookie : reply.Cookies()) StoreCookie(request.url, cookie);
   }
   reply.url = request.url;
   return reply;
@@ -128,19 +128,9 @@ HttpReply Send(HttpRequest& request) {
 
 using Clock = std::chrono::steady_clock;
 
-// Hosts that have answered a plain request but none over https, and when. Trying again for each
-// picture could take the connect limit each time.
-Shared<std::map<Text, Clock::time_point>>& PlainHosts() {
-  static auto* const hosts = new Shared<std::map<Text, Clock::time_point>>;
+PlainHosts& ThePlainHosts() {
+  static auto* const hosts = new PlainHosts;
   return *hosts;
-}
-
-bool IsPlainHost(const Text& host) {
-  constexpr std::chrono::minutes kRemembered{2};
-  return PlainHosts().Change([&](const auto& hosts) {
-    const auto known = hosts.find(host);
-    return known != hosts.end() && Clock::now() - known->second < kRemembered;
-  });
 }
 
 // A plain request that would lack cookies which came over https goes over https, so that it has the
@@ -150,7 +140,7 @@ HttpReply SendWithLogin(HttpRequest& request, std::set<Text>& sent) {
   const Text plain = request.url, secure = "https://" + After(plain, "://");
   sent.insert(plain);
   if (!request.useCookieStore || !StartsWith(plain, "http:", Letters::kAnyCase) ||
-      !HasHttpsCookiesFor(plain) || IsPlainHost(HostAndPort(plain)) ||
+      !HasHttpsCookiesFor(plain) || ThePlainHosts().Has(HostAndPort(plain)) ||
       !sent.insert(secure).second) {
     return Send(request);
   }
@@ -160,7 +150,7 @@ HttpReply SendWithLogin(HttpRequest& request, std::set<Text>& sent) {
   request.url = plain;
   reply = Send(request);
   if (reply.status != 0 && !StartsWith(RedirectTarget(reply, plain), "https:")) {
-    PlainHosts().Change([&](auto& hosts) { hosts[HostAndPort(plain)] = Clock::now(); });
+    ThePlainHosts().Add(HostAndPort(plain));
   }
   return reply;
 }
@@ -186,6 +176,13 @@ std::vector<Text> HttpReply::Headers(TextView name) const {
 Text HttpReply::Header(TextView name) const {
   const std::vector<Text> values = Headers(name);
   return values.empty() ? Text() : values.back();
+}
+
+std::vector<Text> HttpReply::Cookies() const {
+  constexpr size_t kMostCookies = 50;
+  std::vector<Text> all = Headers("Set-Cookie");
+  if (all.size() > kMostCookies) all.erase(all.begin(), all.end() - kMostCookies);
+  return all;
 }
 
 HttpReply Fetch(const HttpRequest& asked) {

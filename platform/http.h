@@ -2,13 +2,14 @@
 // downloaders call; this is what stands under them.
 //
 // Connections and TLS sessions are reused, gzip bodies are decoded, certificates are
-// checked, and every read has a connect limit and a stall limit. A worker that is asked to
-// end leaves a running read at once. One that winds down gives up a read that only crawls or
-// never begins, after a few seconds and sooner with each one that did. All routines may be called
-// from any thread.
+// checked, and every read has a connect limit, a stall limit and a lowest speed. A worker that is
+// asked to end leaves a running read at once. One that winds down gives up a read that only crawls
+// or never begins, after a few seconds and sooner with each one that did. All routines may be
+// called from any thread.
 #pragma once
 
 #include <chrono>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -16,6 +17,9 @@
 #include "toolkit/text.h"
 
 namespace vantorel {
+
+// A reply without an end must not fill the disk.
+inline constexpr int64_t kLargestDownload = int64_t{4} << 30;
 
 struct HttpReply {
   int status = 0;           // of the last response; 0: there was none
@@ -31,6 +35,8 @@ struct HttpReply {
   // or nothing.
   std::vector<Text> Headers(TextView name) const;
   Text Header(TextView name) const;
+  // What it sets, as its server wrote them. Of more than any honest reply has, the last ones.
+  std::vector<Text> Cookies() const;
   // What was asked for: whole and with a status of 2xx.
   bool ok() const { return complete && status >= 200 && status < 300; }
 };
@@ -51,6 +57,7 @@ struct HttpRequest {
   bool systemProxy = false;       // without one of its own: the proxy that the system names
   std::chrono::milliseconds connectLimit{15'000};
   std::chrono::milliseconds stallLimit{30'000};  // no byte for that long ends the read
+  std::chrono::milliseconds slowLimit{60'000};   // so does less than 200 bytes a second
   std::chrono::milliseconds wholeLimit{0};       // 0: none
   // Takes the body of a 2xx response piece by piece as it arrives, instead of
   // HttpReply::body; status and headers are known by then. False ends the read.

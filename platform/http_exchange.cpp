@@ -11,16 +11,23 @@
 namespace vantorel {
 namespace {
 
+// Of all headers of a response together, those behind its body too.
+constexpr size_t kLargestHeaders = 1 << 20;
+
 struct Receiver {
   const HttpRequest& request;
   HttpReply& reply;
   CurlLine& line;
   bool inHeaders = false;
+  size_t headersSize = 0;
   std::string body;
   std::exception_ptr thrown;  // by the sink; libcurl must not be unwound
 
   static size_t TakeHeader(const char* data, size_t, size_t size, void* self) {
-    static_cast<Receiver*>(self)->TakeHeaderLine({data, size});
+    auto& receiver = *static_cast<Receiver*>(self);
+    receiver.headersSize += size;
+    if (receiver.headersSize > kLargestHeaders) return CURL_WRITEFUNC_ERROR;
+    receiver.TakeHeaderLine({data, size});
     return size;
   }
   static size_t TakeBody(const char* data, size_t, size_t size, void* self) {
@@ -155,7 +162,7 @@ HttpReply Exchange(const HttpRequest& request) {
   curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Receiver::TakeBody);
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, &receiver);
 
-  const CURLcode result = line->Run(request.stallLimit, request.wholeLimit);
+  const CURLcode result = line->Run({request.stallLimit, request.slowLimit, request.wholeLimit});
   if (receiver.thrown) std::rethrow_exception(receiver.thrown);
   if (result == CURLE_BAD_CONTENT_ENCODING && NamesCharsetAsPacking(reply)) {
     HttpRequest again = request;

@@ -13,6 +13,13 @@ inline Text TextOfBytes(const QByteArray& bytes) {
   return Text(bytes.data(), size_t(bytes.size()));
 }
 
+inline QUrl OverHttps(QUrl url) {
+  url.setScheme(QStringLiteral("https"));
+  return url;
+}
+
+// Whose cookies they are: "shop.com.cn" for "www.shop.com.cn" and for ".shop.com.cn".
+QString SiteOf(const QString& domain);
 bool BelongsTo(const QNetworkCookie& cookie, const QString& host);
 // False for one that would be read back as something else once it is written down: a path from an
 // address with "%0A" or ";" in it would add a line or a field.

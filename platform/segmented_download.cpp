@@ -45,7 +45,7 @@ struct FileDownload::State {
       goOn.wait(lock, CurrentStop(), [this] { return !held; });
     }
     ThrowIfStopped();
-    if (!write(at, piece)) return false;
+    if (at > kLargestDownload || !write(at, piece)) return false;
     {
       std::lock_guard lock(mutex);
       received += int64_t(piece.size());
@@ -85,6 +85,7 @@ struct FileDownload::State {
     const HttpReply first = Fetch(Part(write, 0));
     if (!first.ok() || received == 0) return false;
     if (first.status == 200) return true;
+    if (total > kLargestDownload) return false;
     std::vector<HttpRequest> parts;
     for (int64_t begin = kBlock; begin < total; begin += kBlock)
       parts.push_back(Part(write, begin));

@@ -12,7 +12,7 @@ bool SendTcp(TextView host, int port, const Bytes& message, std::chrono::millise
   curl_easy_setopt(easy, CURLOPT_CONNECT_ONLY, 1L);
   curl_easy_setopt(easy, CURLOPT_PROXY, "");
   bool sent = false;
-  line->Run(std::chrono::milliseconds(0), most, [&] {
+  line->Run({.whole = most}, [&] {
     // A new connection takes a short message whole.
     size_t taken = 0;
     sent = curl_easy_send(easy, message.data(), message.size(), &taken) == CURLE_OK &&

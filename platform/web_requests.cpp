@@ -78,7 +78,7 @@ void HandBack(const HttpReply& reply, const WebOptions& options, bool merge, boo
                          reply.url,    reply.redirect, reply.tooLarge, reply.unmeasured};
   }
   Lines items;
-  for (const Text& cookie : reply.Headers("Set-Cookie")) items.push_back(Trim(UpTo(cookie, ";")));
+  for (const Text& cookie : reply.Cookies()) items.push_back(Trim(UpTo(cookie, ";")));
   Text fresh = Join(items, "; ");
   if (options.cookies && merge) {
     const Text merged = MergeCookies(*options.cookies, fresh);

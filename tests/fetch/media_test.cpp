@@ -95,6 +95,23 @@ TEST(Media, ACutVideoIsNone) {
   }
 }
 
+// A reply of some megabytes unpacks to that many.
+TEST(Media, AVideoOfEmptyPartsIsNotReadToItsEnd) {
+  const std::string flv = "FLV\x01\x05\0\0\0\x09\0\0\0\0"s;
+  for (const std::string& head : {Box("ftyp", "isom0000"), flv}) {
+    const std::string part = head == flv ? "\x09" + std::string(14, '\0') : Box("free", "");
+    int reads = 0;
+    const auto read = [&](int64_t at, size_t size) {
+      ++reads;
+      std::string file = at < int64_t(head.size()) ? head.substr(at) : std::string();
+      while (file.size() < size) file += part;
+      return file.substr(0, size);
+    };
+    EXPECT_FALSE(IsWholeVideo(head.size() + part.size() * (int64_t{1} << 28), read));
+    EXPECT_LT(reads, 2'000'000);
+  }
+}
+
 TEST(Media, AFileAlwaysHasANameAndAHarmlessEnding) {
   const std::pair<Text, Text> cases[] = {{"红色.PNG", "红色.PNG"},    {"CON.jpg", "_CON.jpg"},
                                          {"nul.a.gif", "_nul.a.gif"}, {"???.png", "_.png"},

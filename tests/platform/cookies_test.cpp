@@ -50,10 +50,24 @@ TEST(Cookies, OfAStrangerAddNoLineAndNoFieldToTheFile) {
   EXPECT_TRUE(StopAllWorkers(10s));
   EXPECT_FALSE(Contains(TextOfBytes(ReadFile(file)), "\t"));
 
-  KeepCookiesIn({});
   ClearCookies();
   KeepCookiesIn(file);
   EXPECT_EQ(CookiesFor("http://www.shop.example/"), "login=mine");
+}
+
+TEST(Cookies, OfASiteHaveABoundAsInBrowsers) {
+  StoreCookie("http://www.shop.com.cn/", "member=7; domain=shop.com.cn; path=/");
+  KeepLogin("http://www.shop.com.cn/");
+  StoreCookie("http://other.com.cn/", "visit=1; path=/");
+  for (int i = 0; i < 400; ++i) {
+    const Text host = "http://" + NumberText(i) + ".shop.com.cn/";
+    StoreCookie(host, "c" + NumberText(i) + "=1; domain=shop.com.cn; path=/");
+  }
+  const std::vector<Text> kept = Split(CookiesFor("http://shop.com.cn/"), "; ");
+  EXPECT_EQ(kept.size(), 180);
+  EXPECT_EQ(kept.front(), "member=7");
+  EXPECT_EQ(kept.back(), "c399=1");
+  EXPECT_EQ(CookiesFor("http://other.com.cn/"), "visit=1");
 }
 
 TEST(Cookies, TheBrowserHearsOfAllButItsOwn) {
@@ -90,11 +104,44 @@ TEST(Cookies, AreKeptBetweenRunsForTheUserAlone) {
   EXPECT_EQ(std::filesystem::status(folder.native() / "cookies").permissions(),
             std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 
-  KeepCookiesIn({});
   ClearCookies();
   KeepCookiesIn(file);
   EXPECT_EQ(CookiesFor("http://shop.example/"), "login=秘密; site=1");
   EXPECT_EQ(CookiesFor("http://www.shop.example/"), "site=1");
+}
+
+TEST(Cookies, OfLoginsAreSharedWithAnotherProgram) {
+  const TestFolder folder;
+  const Text file = folder.path("cookies");
+  const auto line = [](TextView cookie, TextView host) {
+    return Text(cookie) + Text(kLater) + "; domain=" + Text(host) + "; path=/\n";
+  };
+  WritePrivateFile(file, BytesOfText(line("device=1", "shop.example") +
+                                     line("old=1", "gone.example") + "\tgone.example\n"));
+  KeepCookiesIn(file);
+  StoreCookie("http://shop.example/", "member=guest; path=/" + Text(kLater));
+  StoreCookie("http://mine.example/", "member=8; path=/");
+  KeepLogin("http://mine.example/");
+
+  // The other one logs in at the shop, ends the login that both knew, and visits a third.
+  WritePrivateFile(
+      file,
+      BytesOfText("\tgone.example\n\tshop.example\n" + line("device=1", "shop.example") +
+                  "member=7; domain=shop.example; path=/\n" + line("visit=2", "third.example")));
+  ClearVisitCookies();
+  EXPECT_EQ(CookiesFor("http://shop.example/"), "");
+  EXPECT_TRUE(StopAllWorkers(10s)) << "saves";
+  EXPECT_EQ(CookiesFor("http://third.example/"), "") << "it is not our visit";
+  for (const bool isRestarted : {false, true}) {
+    if (isRestarted) {
+      ClearCookies();
+      KeepCookiesIn(file);
+    }
+    EXPECT_EQ(CookiesFor("http://shop.example/"), "device=1; member=7") << isRestarted;
+    EXPECT_EQ(CookiesFor("http://mine.example/"), "member=8");
+    EXPECT_EQ(CookiesFor("http://gone.example/"), "");
+  }
+  EXPECT_EQ(CookiesFor("http://third.example/"), "visit=2");
 }
 
 TEST(Cookies, OfALoginOutliveClearingAndTheProgram) {
@@ -111,7 +158,6 @@ TEST(Cookies, OfALoginOutliveClearingAndTheProgram) {
   EXPECT_EQ(CookiesFor("http://other.example/"), "");
   EXPECT_TRUE(StopAllWorkers(10s));
 
-  KeepCookiesIn({});
   ClearCookies();
   KeepCookiesIn(file);
   StoreCookie("http://other.example/", "visit=5; path=/");

@@ -6,8 +6,10 @@
 #include <atomic>
 
 #include "platform/cookies.h"
+#include "platform/curl_crawl.h"
 #include "platform/worker.h"
 #include "tests/support/test_server.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -130,6 +132,50 @@ TEST(Http, ABodyIsOnlyWholeWhenAllOfItArrived) {
     EXPECT_EQ(reply.body.size(), broken == Text("/late") ? 0 : 500) << broken;
   }
   EXPECT_FALSE(Fetch({.url = server.Url("/late"), .wholeLimit = 100ms}).ok());
+}
+
+TEST(Http, GivesUpWhatOnlyDripsButNotASlowConnection) {
+  TestServer server;
+  server.On("/", {.body = Text(1000, 'x'), .pace = 50ms});
+  const HttpReply reply = Fetch({.url = server.Url("/"), .slowLimit = 500ms});
+  EXPECT_FALSE(reply.ok());
+  EXPECT_LT(reply.body.size(), 100);
+
+  const SpeedWatch::Clock::time_point begin;
+  SpeedWatch watch(60s, 12'000, 0, begin);
+  for (int second = 1; second < 600; ++second) {  // in bursts, as on a crowded connection
+    const auto now = begin + std::chrono::seconds(second);
+    EXPECT_GT(watch.Deadline(second / 30 * 9'000, now, 0s), now) << second;
+  }
+}
+
+TEST(Http, ReadsNoHeadersWithoutEnd) {
+  TestServer server;
+  Text many;
+  while (many.size() < (2 << 20)) many += "X-More: " + Text(100, 'x') + "\r\n";
+  server.On("/in-front", {.headers = {many + "X-Last: 1"}, .body = "picture"});
+  server.On("/behind", {.headers = {"Transfer-Encoding: chunked"},
+                        .body = "7\r\npicture\r\n0\r\n" + many + "\r\n",
+                        .end = TestReply::kNoLength});
+  for (const char* target : {"/in-front", "/behind"}) {
+    EXPECT_FALSE(Fetch({.url = server.Url(target)}).ok()) << target;
+  }
+}
+
+TEST(Http, AFloodOfCookiesTakesNoLoginAway) {
+  TestServer server;
+  StoreCookie(server.Url("/"), "member=7; path=/");
+  KeepLogin(server.Url("/"));
+  StoreCookie("http://other.example/", "visit=1; path=/");
+  TestReply flood{.body = "item"};
+  for (int i = 0; i < 6000; ++i) {
+    flood.headers.push_back("Set-Cookie: c" + NumberText(i) + "=" + NumberText(i) + "; path=/");
+  }
+  server.On("/", flood);
+  for (int i = 0; i < 5; ++i) EXPECT_TRUE(Fetch({.url = server.Url("/")}).ok());
+  EXPECT_TRUE(StartsWith(server.requests().back().Header("Cookie"), "member=7; "));
+  EXPECT_LT(server.requests().back().Header("Cookie").size(), 4000);
+  EXPECT_EQ(CookiesFor("http://other.example/"), "visit=1");
 }
 
 TEST(Http, AStopEndsARunningReadAtOnce) {

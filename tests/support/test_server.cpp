@@ -182,13 +182,15 @@ struct TestServer::State {
     return [](const TestRequest&) { return TestReply{.status = 404, .body = "Nothing here"}; };
   }
 
+  bool IsClosingWithin(std::chrono::milliseconds time) {
+    std::unique_lock lock(mutex);
+    return time.count() > 0 && changed.wait_for(lock, time, [this] { return closing; });
+  }
+
   // False when the connection is over.
   bool Reply(Connection& connection, const TestRequest& request) {
     TestReply reply = AnswerTo(request)(request);
-    if (reply.delay.count() > 0) {
-      std::unique_lock lock(mutex);
-      if (changed.wait_for(lock, reply.delay, [this] { return closing; })) return false;
-    }
+    if (IsClosingWithin(reply.delay)) return false;
     if (reply.gzip) {
       reply.body = Gzipped(reply.body);
       reply.headers.push_back("Content-Encoding: gzip");
@@ -199,6 +201,11 @@ struct TestServer::State {
     Text message = "HTTP/1.1 " + NumberText(reply.status) + " " + Reason(reply.status);
     for (const Text& header : reply.headers) message += "\r\n" + header;
     message += "\r\n\r\n";
+    while (reply.pace.count() > 0 && !reply.body.empty()) {
+      if (!connection.Write(std::exchange(message, Text(1, reply.body.front())))) return false;
+      reply.body.erase(0, 1);
+      if (IsClosingWithin(reply.pace)) return false;
+    }
     const bool partly = reply.end == TestReply::kCut || reply.end == TestReply::kStall;
     if (request.method != "HEAD") {
       message += partly ? reply.body.substr(0, reply.endAfter) : reply.body;

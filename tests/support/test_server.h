@@ -36,6 +36,7 @@ struct TestReply {
   Text body = {};
   bool gzip = false;                   // sends the body compressed, and says so
   std::chrono::milliseconds delay{0};  // before the first byte
+  std::chrono::milliseconds pace{0};   // before each byte of the body
   // How it ends: whole; without a length, by closing; or after `endAfter` bytes of the body
   // with the connection cut, or with silence until the reader leaves.
   enum End { kWhole, kNoLength, kCut, kStall } end = kWhole;
