@@ -14,23 +14,31 @@ constexpr int kMostLostInARow = 2;
 bool PageWalk::Takes(int number, const Page& page, const std::vector<Text>& keys, Due due) {
   const size_t known = seen_.size();
   seen_.insert(keys.begin(), keys.end());
-  if (seen_.size() > known) {
+  const bool isNew = seen_.size() > known;
+  // A read that was given up for the user's stop is no failure.
+  const Trouble why = isNew || WindingDown() ? Trouble::kNone : WhyLost(page, keys, due);
+  // Sites that name no count answer the pages behind their last with 404. A single one is a page
+  // that was lost: the next has entries, or says that there are none.
+  if (why == Trouble::kGone && due == Due::kUnknown && pagesTaken_ > 0) {
+    ended_ = gone_ > 0;
+    gone_ = number;
+    return false;
+  }
+  if (gone_ > 0 && !WindingDown()) Lose(std::exchange(gone_, 0), Trouble::kGone);
+  if (isNew) {
     if (++pagesTaken_ == 1) ofFirstPage_ = seen_;
-    lostInARow_ = 0;
     if (IsCutJson(page.text)) Lose(number, Trouble::kNoConnection);
+    lostInARow_ = 0;
     return true;
   }
-  // A read that was given up for the user's stop is no failure.
-  const Trouble why = WindingDown() ? Trouble::kNone : WhyLost(page, keys, due);
   ended_ = why == Trouble::kNone;
-  if (ended_) return false;
-  ++lostInARow_;
-  Lose(number, why);
+  if (!ended_) Lose(number, why);
   return false;
 }
 
 void PageWalk::Lose(int number, Trouble why) {
   lostAny_ = true;
+  ++lostInARow_;
   lost_(number, why);
 }
 
@@ -38,12 +46,7 @@ bool PageWalk::goesOn() const { return !ended_ && lostInARow_ < kMostLostInARow 
 
 Trouble PageWalk::WhyLost(const Page& page, const std::vector<Text>& keys, Due due) const {
   if (due == Due::kNo) return Trouble::kNone;
-  if (keys.empty()) {
-    const Trouble why = Known(page, sign_).trouble;
-    // Sites that name no count answer the page behind their last with 404.
-    const bool isBehindTheLast = why == Trouble::kGone && due == Due::kUnknown && pagesTaken_ > 0;
-    return isBehindTheLast ? Trouble::kNone : why;
-  }
+  if (keys.empty()) return Known(page, sign_).trouble;
   // Behind their end, sites send their last page or entry again. The first page in place of one
   // that is due is a refusal.
   const bool isFirstAgain =

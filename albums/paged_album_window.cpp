@@ -45,7 +45,7 @@ void PagedAlbumWindow::List(const ListPages& site) {
     const Page page = site.read(number);
     const std::vector<Album> albums = site.cut(page.text);
     // Albums may follow a page that has only other entries, as Tuchong's posts of words.
-    if (albums.empty() && Contains(page.text, site.entryWord)) continue;
+    if (albums.empty() && Contains(page.text, site.entryWord) && !IsCutJson(page.text)) continue;
     if (walk.Takes(number, page, KeysOf(albums, &Album::key), Due::kUnknown)) AddNewAlbums(albums);
   }
   if (walk.pagesTaken() == 0) ListingIsEmpty();

@@ -120,6 +120,7 @@ TEST_F(DownloadRunTest, APartialTextReplacesItsEarlierSelfOnlyWhenNoLineIsLost) 
 }
 
 TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
+  constexpr TextView kGone = "<title>404</title>";
   const struct {
     int count;
     // Of two pictures. "[]" is the album's page without any, "<p>" a notice; "!" does not arrive,
@@ -133,7 +134,9 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
       {4, {"a b", "c d", "!"}, "abcd", 3, 0, "下载完成！"},
       {0, {"a b", "c", "c"}, "abc", 3, 0, "下载完成！"},
       {0, {"a b", "[]"}, "ab", 2, 0, "下载完成！"},
-      {0, {"a b", "<title>404</title>"}, "ab", 2, 0, "下载完成！"},
+      {0, {"a b", kGone, kGone}, "ab", 3, 0, "下载完成！"},
+      {0, {"a b", kGone, "e", "[]"}, "ab--e", 4, 1, "【春装 第 2 页】页面已不存在"},
+      {0, {"a b", kGone, "[]"}, "ab", 3, 1, "【春装 第 2 页】页面已不存在"},
       {0, {"a b", "<p>", "e", "[]"}, "ab--e", 4, 1, "：【春装 第 2 页】页面无法识别"},
       {0, {"a b"}, "ab", 3, 2, "网络连接失败"},
       {5, {"a b", "!", "e"}, "ab--e", 3, 1, "网络连接失败；【春装】共 5 张，只找到 3 张"},
