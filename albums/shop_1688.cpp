@@ -1,9 +1,13 @@
 // The photo albums of a company's shop on 1688.
+#include <algorithm>
+#include <cctype>
+
 #include "albums/paged_album_window.h"
 #include "browser/site_login.h"
 #include "platform/dialogs.h"
 #include "toolkit/dates.h"
-#include "toolkit/escapes.h"
+#include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -14,7 +18,9 @@ namespace {
 const Text kDomain = "1688.com";
 const Text kPictureManager = "https://picman." + kDomain;
 constexpr TextView kTitle = "温馨提醒您：";
-constexpr TextView kMemberNumber = "winport/b2b-", kMemberName = "member_id: \"";
+// Where a shop's home page names its member: two places of earlier years and today's.
+constexpr TextView kMemberNumber = "winport/b2b-", kMemberName = "member_id",
+                   kSeller = "sellerMemberId=";
 constexpr int kAlbumsPerPage = 20, kPicturesPerPage = 8;
 const Reading kReading{.encoding = Encoding::kDetected};
 
@@ -22,13 +28,16 @@ Text MemberId(const Text& home) {
   constexpr size_t kTooShort = 5;
   const Text number = GetTextBetween(home, kMemberNumber, ".");
   if (number.size() > kTooShort) return "b2b-" + number;
-  const Text name = GetTextBetween(home, kMemberName, "\"");
-  return name.size() > kTooShort ? name : Text();
+  const Text name = Json::Behind(home, kMemberName).text();
+  if (name.size() > kTooShort) return name;
+  const Text rest = After(home, kSeller);
+  const auto isOfId = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
+  return Text(rest.begin(), std::ranges::find_if_not(rest, isOfId));
 }
 
 Text ShopName(const Text& home) {
   constexpr Rewrite kPlain[] = {{"的相册图片_阿里巴巴旺铺"}, {"_阿里巴巴旺铺"}, {"-", "_"}};
-  return CleanTitleForFileName(RemoveBlanks(Rewritten(Piece(home, "<title>", "</title>"), kPlain)));
+  return CleanTitleForFileName(RemoveBlanks(Rewritten(TitleOf(home), kPlain)));
 }
 
 Page ReadAlbums(const Text& member, int page) {
@@ -42,14 +51,14 @@ Page ReadAlbums(const Text& member, int page) {
 
 std::vector<Album> AlbumsOn(const Text& reply, const Text& shop, const Text& owner) {
   std::vector<Album> albums;
-  for (const Text& entry : Pieces(UnescapeViaScript(reply), "\"cover\":\"")) {
-    const Text id = GetTextBetween(entry, "\"id\":", ",");
+  for (const Json& entry : Json::OfReply(reply).ObjectsWith("cover")) {
+    const Text id = entry["id"].text();
     if (id.empty()) continue;
-    albums.push_back({.title = CleanTitleForFileName(GetTextBetween(entry, "title\":\"", "\"")),
-                      .count = GetTextBetween(entry, "count\":", ","),
+    albums.push_back({.title = CleanTitleForFileName(entry["title"].text()),
+                      .count = entry["count"].text(),
                       .key = shop + "/event/app/albumGuide/imageList.htm?albumId=" + id,
                       .owner = owner,
-                      .cover = GetTextBetween(entry, "coverSumm\":\"", "\"")});
+                      .cover = entry["coverSumm"].text()});
   }
   return albums;
 }
@@ -58,9 +67,9 @@ std::vector<PictureToSave> PicturesOn(const Text& reply) {
   constexpr Rewrite kFullSize[] = {{".webp", ".jpg", Letters::kAnyCase},
                                    {".64x64", "", Letters::kAnyCase}};
   std::vector<PictureToSave> pictures;
-  for (const Text& entry : Pieces(reply, "\"src64\":\"")) {
-    pictures.push_back({Rewritten(UpTo(entry, "\""), kFullSize),
-                        CleanTitleForFileName(GetTextBetween(entry, "\"title\":\"", "\""))});
+  for (const Json& entry : Json::OfReply(reply).ObjectsWith("src64")) {
+    pictures.push_back({Rewritten(entry["src64"].text(), kFullSize),
+                        CleanTitleForFileName(entry["title"].text())});
   }
   return pictures;
 }
@@ -103,15 +112,15 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
 
   Page ListAlbums(const Text& address) override {
     const Text shop = "https://" + GetUrlHost(address);
-    const Page home =
-        ReadUntilAny({kMemberNumber, kMemberName}, [&] { return ReadOnce(shop + "/", kReading); });
+    const Page home = ReadUntilAny({kMemberNumber, kMemberName, kSeller},
+                                   [&] { return ReadOnce(shop + "/", kReading); });
     const Text member = MemberId(home.text), name = ShopName(home.text);
     if (member.empty()) return home;
     const Text owner = name.empty() ? member : name;
     List({.read = [&](int page) { return ReadAlbums(member, page); },
           .sign = IsOrderlyJson,
           .cut = [&](const Text& reply) { return AlbumsOn(reply, shop, owner); },
-          .entryWord = "\"cover\":"});
+          .entryWord = "\"cover\""});
     return home;
   }
 

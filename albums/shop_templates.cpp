@@ -5,7 +5,7 @@
 #include "albums/download_log.h"
 #include "item/addresses.h"
 #include "platform/system.h"
-#include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "tools/tool_job.h"
@@ -26,9 +26,9 @@ struct TemplateKind {
   int countPageSize;  // of the page that is read for the count alone
 };
 const TemplateKind kKinds[] = {
-    {"电脑端", "http://zx." + kDomain + "/list", "nums\":", 1},
-    {"手机端", "http://zxm." + kDomain + "/list", "nums\":", 1},
-    {"描述页", kDescriptionSite + "/tpllist", "total\":", 16},
+    {"电脑端", "http://zx." + kDomain + "/list", "nums", 1},
+    {"手机端", "http://zxm." + kDomain + "/list", "nums", 1},
+    {"描述页", kDescriptionSite + "/tpllist", "total", 16},
 };
 
 Page ReadList(const TemplateKind& kind, int size, int number) {
@@ -36,18 +36,14 @@ Page ReadList(const TemplateKind& kind, int size, int number) {
                   {.encoding = Encoding::kDetected});
 }
 
-// A template's name stands in front of its picture. One without a name is called by `unnamed` and
-// its place on the page.
+// One without a name is called by `unnamed` and its place on the page.
 std::vector<PictureToSave> TemplatesOn(const Text& page, const Text& unnamed) {
-  constexpr TextView kName = "name\":\"";
-  const std::vector<Text> pieces = Split(page, "thumbnail\":\"");
   std::vector<PictureToSave> templates;
-  for (size_t i = 1; i < pieces.size(); ++i) {
-    const Text name = Contains(pieces[i - 1], kName)
-                          ? UnescapeViaScript(Piece(pieces[i - 1], kName, "\""))
-                          : unnamed + NumberText(i);
+  for (const Json& entry : Json::OfReply(page).ObjectsWith("thumbnail")) {
+    const Text name =
+        entry["name"] ? entry["name"].text() : unnamed + NumberText(templates.size() + 1);
     templates.push_back(
-        {WholeAddress(UpTo(pieces[i], "\""), kDescriptionSite), RemoveIllegalFileChars(name)});
+        {WholeAddress(entry["thumbnail"].text(), kDescriptionSite), RemoveIllegalFileChars(name)});
   }
   return templates;
 }
@@ -106,7 +102,8 @@ struct ShopTemplateWindow final : Window {
     const TemplateKind& kind = ChosenKind();
     log.status.SetText("正在获取模板数量……");
     const Page page = ReadList(kind, kind.countPageSize, 1);
-    const int64_t count = std::max<int64_t>(IntegerOf(Piece(page.text, kind.countKey, ",")), 0);
+    const int64_t count =
+        std::max<int64_t>(IntegerOf(Json::OfReply(page.text).Find(kind.countKey).text()), 0);
     透明标签2.SetText(NumberText(count));
     编辑框1.SetText(NumberText(count));
     log.status.SetText(count > 0 ? Text() : "没有获取到模板：" + TroubleText(WhyNothingOn(page)));

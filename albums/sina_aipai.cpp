@@ -1,6 +1,7 @@
 // 新浪爱拍: the albums on a user's home page.
 #include "albums/album_window.h"
 #include "platform/dialogs.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -26,7 +27,11 @@ Page ReadPictures(const Text& album, int page) {
 }
 
 std::vector<PictureToSave> PicturesOn(const Text& reply) {
-  return PicturesAt(Pieces(Remove(reply, "\\"), "img_url\":\"", "\""));
+  std::vector<PictureToSave> pictures;
+  for (const Json& address : Json::AllBehind(reply, "\"img_url\"")) {
+    pictures.push_back({address.text()});
+  }
+  return pictures;
 }
 
 struct SinaAipaiAlbumWindow final : AlbumWindow {

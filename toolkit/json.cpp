@@ -188,6 +188,11 @@ const Node* FindIn(const Node& node, std::string_view key) {
   return nullptr;
 }
 
+void CollectWith(const Node& node, std::string_view key, std::vector<const Node*>& found) {
+  if (node.Child(key)) return found.push_back(&node);
+  for (const Node& child : node.children) CollectWith(child, key, found);
+}
+
 }  // namespace
 
 void SkipWhiteSpace(TextView& text) {
@@ -282,6 +287,14 @@ Json Json::At(TextView path) const {
 
 Json Json::Find(TextView key) const {
   return JsonNodes::PartOf(node_, FindIn(JsonNodes::Of(*this), GbkToUtf8(key).raw()));
+}
+
+std::vector<Json> Json::ObjectsWith(TextView key) const {
+  std::vector<const Node*> found;
+  CollectWith(JsonNodes::Of(*this), GbkToUtf8(key).raw(), found);
+  std::vector<Json> objects;
+  for (const Node* object : found) objects.push_back(JsonNodes::PartOf(node_, object));
+  return objects;
 }
 
 Text Json::text() const { return GbkOf(JsonNodes::Of(*this).utf8); }

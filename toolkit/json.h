@@ -46,6 +46,9 @@ class Json {
   // The first value with that key at any depth, in the order of the text; null, "", [] and {}
   // are passed over.
   Json Find(TextView key) const;
+  // The objects with that key at any depth, in the order of the text, but none that stands inside
+  // another of them: the entries of a list, wherever an interface keeps it.
+  std::vector<Json> ObjectsWith(TextView key) const;
 
   // A string without its escapes; a number, true or false as it was written, so "19.90" and ids
   // of any length stay whole. Empty for lists and objects.

@@ -34,6 +34,10 @@ TEST(Json, FindsValuesByMarkerPathAndKey) {
   EXPECT_EQ(data.At("7").text(), "true");
   EXPECT_EQ(data.Find("url").text(), "a");
   EXPECT_THAT(data["颜色"].texts("url"), ElementsAre("a", "b"));
+  EXPECT_EQ(data.ObjectsWith("url").size(), 3u);
+  EXPECT_EQ(
+      Json::Parse(R"([{"id":1,"in":{"id":2}},{"x":[{"id":3}]}])").ObjectsWith("id")[1]["id"].text(),
+      "3");
   EXPECT_EQ(data.members().at(1).first, "颜色");
   EXPECT_FALSE(data.At("颜色.url"));
   EXPECT_FALSE(data["z"][0]["x"]);
