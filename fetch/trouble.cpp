@@ -19,6 +19,7 @@ Text TroubleText(Trouble trouble) {
     case Trouble::kNoConnection: return "网络连接失败";
     case Trouble::kGone: return "页面已不存在";
     case Trouble::kLoginNeeded: return "需要登录或验证，请用“程序 → 先登录再下图”";
+    case Trouble::kNotOpen: return "未公开、有密码或已关闭，无权查看";
     case Trouble::kBusy: return "网站繁忙";
     case Trouble::kNotOffered: return "该网站已不再向本程序提供列表";
     case Trouble::kNotRecognised: return "页面无法识别";

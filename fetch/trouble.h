@@ -11,6 +11,7 @@ enum class Trouble {
   kNoConnection,   // no reply, one that broke off, or a server that is out of order
   kGone,           // the site says that there is no such page
   kLoginNeeded,    // or a check that only a person can pass
+  kNotOpen,        // the owner shows it to himself or his friends, or has set a password
   kBusy,           // a notice came in place of what was asked for: "系统繁忙"
   kNotRecognised,  // a page came, but nothing that was looked for is on it
   kMissing,        // some pictures, videos or documents did not arrive

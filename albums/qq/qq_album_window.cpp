@@ -52,8 +52,8 @@ class QqAlbumDownload {
       const auto [photos, reply] = ReadQqPhotoPage(visit_, album_.key, number);
       if (walk.Takes(number, reply, KeysOf(photos, &QqPhoto::original), due)) {
         Save(photos);
-      } else if (reply.trouble == Trouble::kLoginNeeded) {
-        return;
+      } else if (reply.trouble == Trouble::kLoginNeeded || reply.trouble == Trouble::kNotOpen) {
+        return;  // the further pages answer the same
       } else {
         folder_.Save(std::vector<PictureToSave>(kQqPhotosPerPage));  // their numbers stay free
       }

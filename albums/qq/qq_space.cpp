@@ -4,7 +4,7 @@
 #include "fetch/relay.h"
 #include "platform/cookies.h"
 #include "toolkit/dates.h"
-#include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -38,8 +38,8 @@ const Text kAlbumPageHeaders =
     "&g_iframedescend=1\r\n"
     "Connection: keep-alive\r\nPragma: no-cache\r\nCache-Control: no-cache\r\nTE: Trailers";
 
-constexpr TextView kAlbum = "\"allowAccess\"";
-constexpr TextView kAlbumTotal = "albumsInUser\":";
+constexpr TextView kAlbum = "allowAccess";  // what every album in a list has
+constexpr TextView kAlbumTotal = "albumsInUser";
 constexpr TextView kLoginExpired = "对不起，您尚未登录或者登录超时。";
 constexpr int kMostAlbumPages = 1000, kPageTries = 3, kRouteTries = 5;
 constexpr size_t kVisitorDigits = 10;
@@ -49,10 +49,21 @@ constexpr int kMostRelayedPhotos = 50;  // the list of a larger album would be c
 
 Text Milliseconds() { return NumberText(GetUnixTimeNow(Precision::kMilliseconds)); }
 
-int64_t NumberBehind(const Text& text, TextView key) { return IntegerOf(Piece(text, key, ",")); }
+int64_t NumberIn(const Json& reply, TextView key) { return IntegerOf(reply.Find(key).text()); }
+
+// The cookie with which the space knows the visitor.
+Text SpaceKey() { return FindCookieValue(ReadBrowserCookies(kQqSpaceHost), "p_skey"); }
+
+// kNone where the reply says neither that a login nor that a permission is missing.
+Trouble RefusalIn(const Page& reply) {
+  constexpr TextView kNoAccess = "-4403";
+  const Json json = Json::OfReply(reply.text);
+  if (Contains(reply.text + json["message"].text(), kLoginExpired)) return Trouble::kLoginNeeded;
+  return json["code"].text() == kNoAccess ? Trouble::kNotOpen : reply.trouble;
+}
 
 Trouble WhyNothingIn(const Page& reply) {
-  return Contains(reply.text, kLoginExpired) ? Trouble::kLoginNeeded : WhyNothingOn(reply);
+  return WhyNothingOn({.text = reply.text, .trouble = RefusalIn(reply), .url = reply.url});
 }
 
 // What the lists of version 2 begin their query with.
@@ -73,88 +84,94 @@ Route ReadRoute(const QqVisit& visit, const Text& site, int tries) {
       "",
       site + "/GetRoute?UIN=" + visit.owner + "&type=json&version=2&json_esc=1&g_tk=" + visit.gtk,
       {.via = Via::kWebRequestText, .headers = kRouteAgent, .tries = tries});
-  const Text route = GetTextBetween(reply.text, "photoDomainNameCallback(", ")");
-  const Text chosen = GetTextBetween(route, "\"default\":\"", "\"");
-  const Text servers = GetTextBetween(route, "\"" + chosen + "\":", "}");
+  const Json route = Json::OfReply(reply.text), servers = route[route["default"].text()];
   const auto server = [&](TextView key) {
-    const Text host = GetTextBetween(servers, key, "\"");
+    const Text host = servers[key].text();
     return host.empty() ? kAlbumHost : host;
   };
-  return {server("\"p\":\""), server("\"s\":\""), GetTextBetween(route, "\"idcno\":\"", "\"")};
+  return {server("p"), server("s"), route["idcno"].text()};
 }
 
-// The lists set blanks around their colons in no fixed way. Those within names go as well.
-Text Compact(const Text& list) { return RemoveBlanks(Replace(list, "\\/", "/")); }
-
-Album ListedAlbum(const Text& entry, const Text& owner) {
-  Album album{.count = "1",
-              .key = GetTextBetween(entry, "id\":\"", "\""),
-              .owner = owner,
-              .cover = GetTextBetween(entry, "pre\":\"", "\"")};
-  album.title = Contains(entry, "name\":\"") ? GetTextBetween(entry, "name\":\"", "\"") : album.key;
-  album.title = UnescapeIfUnicode(album.title);
-  if (Contains(entry, "total\":")) album.count = NumberText(NumberBehind(entry, "total\":"));
-  return album;
-}
-
-std::vector<Album> AlbumsIn(const Text& list, const Text& owner) {
-  std::vector<Album> albums;
-  std::set<Text> ids;
-  for (const Text& entry : Pieces(Replace(list, "\\\"", "\""), kAlbum, "}")) {
-    const Album album = ListedAlbum(Replace(entry, "https:", "http:"), owner);
-    if (!album.cover.empty() && ids.insert(album.key).second) albums.push_back(album);
-  }
-  return albums;
-}
-
-int64_t AlbumEntriesIn(const Text& list) {
+QqAlbums AlbumsIn(const std::vector<Json>& entries, const Text& owner) {
+  QqAlbums listed;
   std::set<Text> ids;  // a page may have come twice
-  for (const Text& entry : Pieces(list, kAlbum)) ids.insert(GetTextBetween(entry, "id\":\"", "\""));
-  return int64_t(ids.size());
+  for (const Json& entry : entries) {
+    Album album{.count = entry["total"] ? entry["total"].text() : "1",
+                .key = entry["id"].text(),
+                .owner = owner,
+                .cover = Replace(entry["pre"].text(), "https:", "http:")};
+    album.title = entry["name"] ? RemoveBlanks(entry["name"].text()) : album.key;
+    if (!ids.insert(album.key).second) continue;
+    ++listed.sent;
+    if (!album.cover.empty()) listed.albums.push_back(std::move(album));
+  }
+  return listed;
+}
+
+bool IsAlbumPage(const Text& reply) {
+  const Json json = Json::OfReply(reply);
+  return json.Find(kAlbumTotal) || !json.ObjectsWith(kAlbum).empty();
 }
 
 // The list of version 3, which also has the albums that the visitor was let into.
-QqAlbums ListQqSpaceAlbumsPaged(const QqVisit& visit, const Text& key) {
+QqAlbums ListQqSpaceAlbumsPaged(const QqVisit& visit) {
   const Text first =
-      "https://" + kProxy + kAlbumHost + "/fcgi-bin/fcg_list_album_v3?g_tk=" + QqGtkHash(key) +
+      "https://" + kProxy + kAlbumHost + "/fcgi-bin/fcg_list_album_v3?g_tk=" + visit.gtk +
       "&callback=shine0_Callback&t=688636587&hostUin=" + visit.owner + "&uin=" + visit.visitor() +
       "&appid=4&inCharset=utf-8&outCharset=utf-8&source=qzone&plat=qzone&format=jsonp&notice=0"
       "&filter=1&handset=4&pageNumModeSort=40&pageNumModeClass=15&needUserInfo=1&idcNum=4"
       "&callbackFun=shine0&_=" +
       Milliseconds();
-  Text list;
+  std::vector<Json> entries;
   Trouble trouble = Trouble::kNone;
   int64_t start = 0, total = 0;
   for (int number = 1; number <= kMostAlbumPages && !WindingDown(); ++number) {
     const Text address =
         number == 1 ? first : first + "&pageStart=" + NumberText(start) + "&pageNum=56";
-    const auto read = [&] {
-      Page page = ReadOnce(address, {.headers = kAlbumPageHeaders});
-      page.text = Compact(page.text);
-      return page;
-    };
-    Page page = ReadUntilAny({kAlbum, kAlbumTotal}, read, kPageTries);
+    const Page page = ReadUntilKnown(
+        IsAlbumPage, [&] { return ReadOnce(address, {.headers = kAlbumPageHeaders}); }, kPageTries);
     if (page.failed()) {
       trouble = WhyNothingIn(page);
       break;
     }
-    list += page.text;
-    if (total < 1) total = NumberBehind(page.text, kAlbumTotal);
-    const int64_t next = NumberBehind(page.text, "nextPageStartModeSort\":");
+    const Json reply = Json::OfReply(page.text);
+    std::ranges::copy(reply.ObjectsWith(kAlbum), std::back_inserter(entries));
+    if (total < 1) total = NumberIn(reply, kAlbumTotal);
+    const int64_t next = NumberIn(reply, "nextPageStartModeSort");
     if (next >= total || next <= std::exchange(start, next)) break;
   }
-  return {AlbumsIn(list, visit.owner), trouble, AlbumEntriesIn(list), total};
+  QqAlbums listed = AlbumsIn(entries, visit.owner);
+  listed.trouble = trouble;
+  listed.count = total;
+  return listed;
 }
 
-// `field` cuts one value out of the photo's entry.
-QqPhoto PhotoOf(const Text& address, const std::function<Text(const Text& name)>& field) {
-  const Text raw = field("raw"), full = raw.empty() ? address : raw;
-  const Text host = GetTextBetween(full, "//", "/");
+// The photo servers keep the full size of older photos under the same path.
+Text AtOriginalsHost(const Text& address) {
+  const Text host = GetTextBetween(address, "//", "/");
+  return host.empty() ? address : Replace(address, host, kOriginalsHost);
+}
+
+// "…/b&bo=x" and "…/o&bo=x" are smaller copies of "…/r&bo=x".
+Text FullSizeOf(const Text& address) {
+  Text path = UpTo(address, "&");
+  if (!path.ends_with("/b") && !path.ends_with("/o")) return AtOriginalsHost(address);
+  path.back() = 'r';
+  return path + address.substr(path.size());
+}
+
+QqPhoto PhotoOf(const Json& entry) {
+  const Text address = Replace(entry["url"].text(), "psbe?", "psb?"), raw = entry["raw"].text();
+  const Json hasRaw = entry["raw_upload"];  // older replies don't say
+  Text original = hasRaw && hasRaw.text() != "1" ? Text() : raw;
+  if (original.empty()) original = entry["origin_url"].text();
   return {.address = address,
-          .original = host.empty() ? full : Replace(full, host, kOriginalsHost),
-          .name = field("name"),
-          .uploaded = field("uploadtime"),
-          .description = field("desc")};
+          .original = original.empty() ? FullSizeOf(address)
+                      : hasRaw         ? original
+                                       : AtOriginalsHost(original),
+          .name = entry["name"].text(),
+          .uploaded = entry["uploadtime"].text(),
+          .description = entry["desc"].text()};
 }
 
 // The relay is no party to the login: it asks as the owner, with the g_tk of no cookie at all. For
@@ -181,14 +198,16 @@ std::optional<QqVisit> LogInToQq(const Text& owner) {
   if (!space) return std::nullopt;
   const int64_t number = IntegerOf(Piece(*space, "g_iLoginUin=", ";"));
 
-  // Only its cookies matter: the key is the one that a photo server gets.
-  const Text oldList =
-      "http://" + kOldAlbumListHost + "/fcgi-bin/fcg_list_album?uin=" + owner + "&outstyle=2";
-  ReadOnce(oldList);
-  return QqVisit{
-      .owner = owner,
-      .loginNumber = number > 0 ? NumberText(number) : Text(),
-      .gtk = QqGtkHash(GetTextBetween(ReadBrowserCookies(kOldAlbumListHost) + ";", "skey=", ";"))};
+  Text key = SpaceKey();
+  if (key.empty()) {
+    // Only its cookies matter: the key is then the one that a photo server gets.
+    ReadOnce("http://" + kOldAlbumListHost + "/fcgi-bin/fcg_list_album?uin=" + owner +
+             "&outstyle=2");
+    key = GetTextBetween(ReadBrowserCookies(kOldAlbumListHost) + ";", "skey=", ";");
+  }
+  return QqVisit{.owner = owner,
+                 .loginNumber = number > 0 ? NumberText(number) : Text(),
+                 .gtk = QqGtkHash(key)};
 }
 
 QqAlbums ReadQqAlbums(const QqVisit& visit) {
@@ -198,16 +217,14 @@ QqAlbums ReadQqAlbums(const QqVisit& visit) {
                 "https://" + kProxy + route.albumHost + "/fcgi-bin/fcg_list_album_v2?" +
                     VersionTwoQuery(visit.owner, "jsonp", visit.visitor()) + "&g_tk=" + visit.gtk,
                 {.via = Via::kWebRequestText, .headers = kAlbumListHeaders});
-  const Text list = Compact(reply.text);
-  QqAlbums listed{.albums = AlbumsIn(list, visit.owner),
-                  .sent = AlbumEntriesIn(list),
-                  .count = NumberBehind(list, "albumnum\":")};
+  const Json list = Json::OfReply(reply.text);
+  QqAlbums listed = AlbumsIn(list.ObjectsWith(kAlbum), visit.owner);
+  listed.count = NumberIn(list, "albumnum");
   if (listed.albums.empty()) listed.trouble = WhyNothingIn(reply);
 
-  const bool isWhole = Contains(list, kAlbum) && NumberBehind(list, "pic_num\":") >= listed.count;
-  const Text key = FindCookieValue(ReadBrowserCookies(kQqSpaceHost), "p_skey");
-  if (isWhole || key.empty()) return listed;
-  QqAlbums paged = ListQqSpaceAlbumsPaged(visit, key);
+  const bool isWhole = listed.sent > 0 && NumberIn(list, "pic_num") >= listed.count;
+  if (isWhole || SpaceKey().empty()) return listed;
+  QqAlbums paged = ListQqSpaceAlbumsPaged(visit);
   if (!paged.albums.empty()) return paged;
   if (paged.trouble != Trouble::kNone) listed.trouble = paged.trouble;
   return listed;
@@ -223,8 +240,13 @@ std::vector<QqPhoto> ReadQqPhotoList(const QqVisit& visit, const Text& albumId, 
     const auto field = [&](const Text& name) {
       return GetTextBetween(entry, "<" + name + ">", "</" + name + ">");
     };
-    const Text address = field("url");
-    photos.push_back(PhotoOf(address.empty() ? kNoAddress : address, field));
+    Text address = field("url");
+    if (address.empty()) address = kNoAddress;
+    photos.push_back({.address = address,
+                      .original = AtOriginalsHost(field("raw").empty() ? address : field("raw")),
+                      .name = field("name"),
+                      .uploaded = field("uploadtime"),
+                      .description = field("desc")});
   }
   return photos;
 }
@@ -243,14 +265,11 @@ QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t n
       {.encoding = Encoding::kDetected,
        .headers = "Referer: http://" + kPhotoPage + "\r\n" + kRouteAgent});
   QqPhotoPage page{.reply = reply};
-  for (const Text& entry : Pieces(Remove(reply.text, "\\"), "\"batchId\"")) {
-    const auto field = [&](const Text& name) {
-      return GetTextBetween(entry, "\"" + name + "\" : \"", "\"");
-    };
-    const QqPhoto photo = PhotoOf(Replace(field("url"), "psbe?", "psb?"), field);
+  for (const Json& entry : Json::OfReply(reply.text).Find("photoList").items()) {
+    const QqPhoto photo = PhotoOf(entry);
     if (!photo.original.empty()) page.photos.push_back(photo);
   }
-  if (Contains(reply.text, kLoginExpired)) page.reply.trouble = Trouble::kLoginNeeded;
+  page.reply.trouble = RefusalIn(reply);
   return page;
 }
 

@@ -43,8 +43,7 @@ class AlbumDownload {
     int64_t pages = 1, found = 0;
     size_t perPage = 0;
     for (int number = 1; number <= pages && walk.goesOn(); ++number) {
-      const Page page =
-          ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
+      Page page = ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
       if (WindingDown()) return;
       const std::vector<YupooPhoto> photos = YupooPhotosOn(page.text, number);
       if (number == 1) {
@@ -56,6 +55,7 @@ class AlbumDownload {
         pages = photos.empty() ? 1 : YupooPageCount(page.text);
         perPage = std::ranges::count_if(photos, [](auto& photo) { return !photo.address.empty(); });
       }
+      if (photos.empty() && IsLockedYupooPage(page.text)) page.trouble = Trouble::kNotOpen;
       if (!walk.Takes(number, page, KeysOf(photos, &YupooPhoto::address), Due::kYes)) {
         folder_.Save(std::vector<PictureToSave>(perPage));  // their numbers stay free
         continue;
@@ -64,7 +64,6 @@ class AlbumDownload {
       SaveDescription(page, descriptionFile);
       Save(photos);
     }
-    // An album with a password shows its title, but no picture.
     if (found == 0 && !walk.lostAny()) return folder_.Fail(album_.title, Trouble::kNotRecognised);
     if (!folder_.CompareCount(album_.title, found, IntegerOf(count_)) && !walk.lostAny()) {
       folder_.CompareCount(album_.title, walk.pagesTaken(), pages, "页");
