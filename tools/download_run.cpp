@@ -172,6 +172,7 @@ SavedPicture DownloadFolder::SaveVideo(TextView address, TextView fileName, cons
 Text DownloadFolder::SaveText(TextView fileName, TextView text, TextView key) {
   const Text name = TextFileName(fileName), owner = OwnerOfText(name, key);
   Text path = record_.PathOf(owner);
+  if (path.empty() && key.empty() && record_.HasNoted(path_ + name)) path = path_ + name;
   const bool isNew = path.empty();
   if (isNew) {
     path = run_->claims_.Claim(path_ + name, owner, [&](const Text& candidate) {
@@ -223,15 +224,32 @@ Text DownloadRun::PathOf(const std::vector<Text>& names) const {
   return path;
 }
 
-DownloadFolder DownloadRun::AlbumFolder(const std::vector<Text>& names, TextView key) {
+DownloadRun::Albums::Albums(const Text& folder)
+    : folder(folder), names(ListFolders(folder)), record(folder) {}
+
+Text DownloadRun::Albums::FolderOf(const EarlierAlbum& album) const {
+  for (const Text& name : names) {
+    if (album.pictures.empty() || !EndsWith(name, album.title)) continue;
+    const FolderRecord pictures(folder + name + "\\");
+    const auto isThere = [&](const Text& address) {
+      return !pictures.PathOf(KeyOf(PictureToSave{address})).empty();
+    };
+    if (std::ranges::any_of(album.pictures, isThere)) return folder + name + "\\";
+  }
+  return {};
+}
+
+DownloadFolder DownloadRun::AlbumFolder(const std::vector<Text>& names, TextView key,
+                                        const EarlierAlbum& earlierAlbum) {
   const Text above = PathOf({names.begin(), names.end() - 1});
   Albums& albums = albumsIn_.try_emplace(above, above).first->second;
   Text& path = albums.ofThisRun[Text(key)];
   if (!path.empty() && FolderExists(path)) return {*this, path};
-  const Text earlier = albums.record.PathOf(key);
+  const Text noted = albums.record.PathOf(key);
+  const Text earlier = noted.empty() ? albums.FolderOf(earlierAlbum) : noted;
   path = claims_.Claim(earlier.empty() ? PathOf(names) : earlier, key,
                        [&](const Text& free) { return free == earlier || !HoldsAnything(free); });
-  if (path != earlier) albums.record.Note(key, path);
+  if (path != noted) albums.record.Note(key, path);
   return {*this, path};
 }
 

@@ -57,6 +57,12 @@ struct DownloadCounts {
   bool whole() const { return failures() == 0 && shortfalls == 0; }
 };
 
+// How an album's folder is known whose site has changed the keys of its albums since.
+struct EarlierAlbum {
+  Text title;                  // ends the folder's name
+  std::vector<Text> pictures;  // addresses; the folder has one of them
+};
+
 class DownloadRun;
 
 // Made on disk when the first file is written. It must not outlive its run.
@@ -108,7 +114,8 @@ class DownloadRun {
   //
   // The folder of one album, works or thread. `key` (its address or id) tells it from others of
   // that name, and finds its folder of an earlier run, even one with another number in its name.
-  DownloadFolder AlbumFolder(const std::vector<Text>& names, TextView key);
+  DownloadFolder AlbumFolder(const std::vector<Text>& names, TextView key,
+                             const EarlierAlbum& earlier = {});
   // A folder that takes pictures from anywhere: that of a keyword, of all threads.
   DownloadFolder CommonFolder(const std::vector<Text>& names);
 
@@ -130,7 +137,11 @@ class DownloadRun {
 
   // The albums in one folder. Its record is read once a run: a shop may have thousands.
   struct Albums {
-    explicit Albums(TextView folder) : record(folder) {}
+    explicit Albums(const Text& folder);
+    Text FolderOf(const EarlierAlbum& album) const;
+
+    const Text folder;
+    const std::vector<Text> names;  // before this run
     FolderRecord record;
     std::map<Text, Text> ofThisRun;  // folders by key
   };

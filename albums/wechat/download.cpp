@@ -26,10 +26,6 @@ Text TailOf(const WechatAlbum& album) {
   return album.link.substr(album.link.size() - std::min(album.link.size(), kTailSize));
 }
 
-Text KeyOf(const WechatAlbum& album) {
-  return album.link.empty() ? album.stamp + album.description : album.link;
-}
-
 class WechatRun {
  public:
   explicit WechatRun(WechatAlbumWindow& window) : window_(window), rows_(window.超级列表框1) {}
@@ -70,7 +66,8 @@ class WechatRun {
     const int failures = Failures();
     const size_t tableSize = table_.size();
 
-    PlainRead(line);  // the interface answers those who have been on the shop's page
+    if (WechatShopId(line).empty()) return run_.Fail(line, Trouble::kNotRecognised);
+    VisitWechatShop(line);
     Pause(kPauseAfterVisit);
     if (pictures) Walk(WechatFeed::kAlbums);
     if (videos && !line_.videosBesidePictures) Walk(WechatFeed::kVideos);
@@ -94,7 +91,7 @@ class WechatRun {
     window_.进度条1.SetPosition(0);
     window_.进度条1.SetMaximum(pages_.last);
     std::optional<DownloadFolder> common;  // from the first album on
-    for (int number = 1; number <= pages_.last; ++number) {
+    for (int number = 1; number <= pages_.last && feed.goesOn(); ++number) {
       window_.进度条1.Advance();
       const std::vector<WechatAlbum> albums = feed.NextPage();
       if (!line_.hasFolder && line_.shopName.empty()) line_.shopName = feed.shopName();
@@ -102,8 +99,7 @@ class WechatRun {
         run_.Fail(ShopName() + " 第 " + NumberText(number) + " 页", feed.trouble());
         lostAPage_ = true;
       }
-      if (albums.empty()) return;
-      if (number < pages_.first) continue;
+      if (albums.empty() || number < pages_.first) continue;
       if (!common) common = BeginPass(kind);
       if (kind == WechatFeed::kVideos) {
         SaveVideos(albums, *common);
@@ -157,7 +153,7 @@ class WechatRun {
     if (layout_ != kFlat) {
       std::vector<Text> levels = LevelsOf(WechatFeed::kAlbums);
       levels.push_back(NameOf(album, title));
-      own = run_.AlbumFolder(levels, KeyOf(album));
+      own = run_.AlbumFolder(levels, album.link, {title, album.pictures});
     }
     DownloadFolder& folder = own ? *own : common;
     const bool hasVideo = line_.videosBesidePictures && !album.video.empty();
@@ -174,7 +170,7 @@ class WechatRun {
     pictures_ += int(album.pictures.size());
     for (const Text& address : album.pictures) addresses += address + ";";
     if (const Text record = RecordOf(album); !record.empty()) {
-      folder.SaveText(title + ".txt", record, KeyOf(album));
+      folder.SaveText(title + ".txt", record, own ? Text() : album.link);
     }
     AddToTable(album, album.description, folder.path(), count, addresses);
     const int failed = Failures() - before;
@@ -210,9 +206,7 @@ class WechatRun {
       window_.进度条2.Advance();
       const Text title = CleanTitleForFileName(album.description) + TailOf(album);
       const int row = AddRow(folder, "视频", title, "1");
-      // One that lies with another site is not fetched, and counts as missing.
-      const Text address = Contains(album.video, kWechatDomain) ? album.video : Text();
-      const SavedPicture video = folder.SaveVideo(address, NameOf(album, title) + ".mp4");
+      const SavedPicture video = folder.SaveVideo(album.video, NameOf(album, title) + ".mp4");
       AddToTable(album, title, video.path, "1", album.video);
       rows_.SetCell(row, kState, video.isThere() ? "完成" : "失败");
     }

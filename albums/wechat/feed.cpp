@@ -1,140 +1,169 @@
 #include "albums/wechat/feed.h"
 
-#include <algorithm>
-
-#include "albums/page_walk.h"
+#include "fetch/json_replies.h"
 #include "fetch/page_reader.h"
 #include "toolkit/escapes.h"
-#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
-constexpr TextView kShop = "shop_detail/", kCategory = "goods_list/";
-constexpr TextView kLogInAgain = "系统优化成功，请重新登陆";
-constexpr size_t kShortestAddress = 10;
+// It has the same shops as kWechatSite, and serves those who have not logged in.
+const Text kVisitorSite = "https://www.wecatalog.cn";
 
-// A category is named by a tag ("[123]") or by the group that follows the shop's id.
-Text CategoryQuery(const Text& line, const Text& shop) {
-  const Text tag = GetTextBetween(line, "[", "]");
-  if (!tag.empty()) return "&tag_id=[" + tag + "]&group_id=";
-  return "&tag_id=&group_id=" + GetTextBetween(line + "/", shop + "/", "/");
+// Links that are copied today and those of earlier years: "…/weshop/goods/SHOP/ALBUM" and
+// "…#/shop_detail/SHOP/goods_detail/ALBUM".
+constexpr TextView kShop = "shop_detail/", kStore = "weshop/store/", kCategory = "goods_list/",
+                   kAlbum = "weshop/goods/", kAlbumOfShop = "goods_detail/";
+
+// What a reply that is refused has as its "errcode".
+constexpr TextView kLogIn = "9", kClosedForNow = "1019", kNoRight = "2210013",
+                   kTryAgain = "1001002";
+
+Text StepBehind(TextView line, TextView marker) {
+  const Text rest = After(line, marker);
+  return rest.substr(0, std::min(TextView(rest).find_first_of("/?&#"), rest.size()));
 }
 
-// All of a request but what changes from page to page.
+// Empty for a line that names a whole shop or a category.
+Text AlbumId(const Text& line) {
+  const Text id = StepBehind(line, kAlbumOfShop);
+  return id.empty() ? StepBehind(line, kAlbum + WechatShopId(line) + "/") : id;
+}
+
+// A category is a tag ("goods_list/SHOP/[123]") or a group, which follows the shop's id or is
+// named in the query.
+Text TagOf(const Text& line) { return GetTextBetween(line, "[", "]"); }
+
+Text GroupOf(const Text& line) {
+  if (!Contains(line, kCategory) || !TagOf(line).empty()) return {};
+  const Text group = StepBehind(line, "groupId=");
+  return group.empty() ? StepBehind(line, kCategory + WechatShopId(line) + "/") : group;
+}
+
+// All of a request but its site and what changes from page to page.
 Text RequestOf(const Text& line, WechatFeed::Kind kind, const WechatFilter& filter) {
-  const Text list = Text(kWechatSite) + "/service/album/get_album_themes_list.jsp?act=";
-  const Text shop = WechatShopId(line);
-  const Text dates = "&search_img=&start_date=" + FormatDateYmd(filter.from) +
-                     "&end_date=" + FormatDateYmd(filter.to);
-  const Text search = "&shop_id=" + shop +
-                      "&search_value=" + UrlEncodeText(filter.keyword, {.utf8 = true}) + dates +
-                      "&tag=[]";
-  if (kind == WechatFeed::kVideos) {
-    return list + "single_album&query_type=video" + search + "&page_index=1";
+  const Text group = GroupOf(line);
+  const Text list = group.empty() ? "all" : kind == WechatFeed::kVideos ? "video" : "image";
+  const Text shop = "/album/personal/" + list + "?albumId=" + WechatShopId(line);
+  // One album is wanted whatever its age.
+  if (!AlbumId(line).empty()) {
+    return shop + "&searchValue=&searchImg=&startDate=&endDate=&requestDataType=";
   }
-  const Text what = Contains(line, kCategory)
-                        ? "tag_list&shop_id=" + shop + CategoryQuery(line, shop) +
-                              "&search_value=" + dates + "&from_id="
-                        : "single_album" + search;
-  return list + what + "&from_id=&slip_type=1&page_index=1";
+  return shop + "&searchValue=" + UrlEncodeText(filter.keyword, {.utf8 = true}) +
+         "&searchImg=&startDate=" + FormatDateYmd(filter.from) +
+         "&endDate=" + FormatDateYmd(filter.to) +
+         "&requestDataType=" + (group.empty() ? Text() : "&tagGroupId=" + group);
 }
 
-// An album is an object with a "share_time", at whatever depth the reply holds its list.
-void CollectEntries(const Json& value, std::vector<Json>& entries) {
-  const auto isShareTime = [](const auto& member) {
-    return member.first.starts_with("share_time");
-  };
-  if (std::ranges::any_of(value.members(), isShareTime)) return entries.push_back(value);
-  for (const Json& item : value.items()) CollectEntries(item, entries);
+Text StorePage(const Text& site, const Text& line) {
+  return site + "/" + kStore + WechatShopId(line);
 }
 
-std::vector<Json> EntriesOf(const Text& reply) {
-  std::vector<Json> entries;
-  CollectEntries(Json::OfReply(reply), entries);
-  return entries;
+void Visit(const Text& site, const Text& line) {
+  ReadOnce(StorePage(site, line), {.headers = kBrowserAgent});
 }
 
-Json Field(const Json& entry, TextView key) { return entry[key] ? entry[key] : entry.Find(key); }
+Text ErrorCodeOf(const Page& page) { return Json::OfReply(page.text)["errcode"].text(); }
 
-// The seller's words in one line.
-Text WordsOf(const Json& entry) {
-  return Replace(Remove(Field(entry, "title").text(), "\r"), "\n", " ");
-}
-
-WechatAlbum AlbumOf(const Json& entry) {
-  WechatAlbum album{.stamp = Field(entry, "time_stamp").text(),
-                    .description = WordsOf(entry),
-                    .link = Field(entry, "link").text()};
-  for (const TextView key : {"videoUrl", "videoURL"}) {
-    const Text video = Field(entry, key).text();
-    if (video.size() >= kShortestAddress) album.video = video;
-  }
-  for (const Text& address : Field(entry, "imgsSrc").texts()) {
-    if (Contains(address, "//")) album.pictures.push_back("http://" + After(address, "//"));
-  }
-  return album;
-}
-
-std::vector<WechatAlbum> AlbumsOn(const Text& reply, WechatFeed::Kind kind) {
-  std::vector<WechatAlbum> albums;
-  for (const Json& entry : EntriesOf(reply)) albums.push_back(AlbumOf(entry));
-  if (kind == WechatFeed::kVideos) return albums;
-  // The words of picture albums get full-width signs, which the addresses beside them must not.
-  constexpr Rewrite kFullWidth[] = {{"\\u0027", "’"}, {"\\u003d", "＝"}};
-  const std::vector<Json> worded = EntriesOf(Rewritten(reply, kFullWidth));
-  for (size_t i = 0; i < std::min(albums.size(), worded.size()); ++i) {
-    albums[i].description = Remove(WordsOf(worded[i]), "?");  // what became of an emoji
-  }
-  return albums;
-}
-
-// None for a reply that only has no more albums.
+// None for a list that only has no more albums.
 Trouble WhyNoAlbumsOn(const Page& page) {
-  if (Contains(page.text, kLogInAgain)) return Trouble::kLoginNeeded;
-  return Known(page, IsOrderlyJson).trouble;
+  const Text code = ErrorCodeOf(page);
+  if (code == kLogIn) return Trouble::kLoginNeeded;
+  if (code == kNoRight || code == kClosedForNow) return Trouble::kNotOpen;
+  const auto isList = [](const Text& reply) {
+    return Json::OfReply(reply)["result"]["items"].IsList() && !IsErrorInJson(reply);
+  };
+  return Known(page, isList).trouble;
 }
 
 }  // namespace
 
 bool IsWechatAddress(TextView line) {
-  return ContainsAny(line, {kWechatDomain, kShop, kCategory}, Letters::kExact);
+  return ContainsAny(line, {"szwego.com", "wecatalog.cn", kShop, kCategory}, Letters::kExact);
 }
 
 Text WechatShopId(const Text& line) {
-  const auto behind = [&](TextView marker) {
-    return UpTo(UpTo(GetTextBetween(line + "/", marker, "/"), "?"), "&");
-  };
-  const Text id = behind(kShop);
-  return id.empty() ? behind(kCategory) : id;
+  for (const TextView marker : {kShop, kStore, kCategory, kAlbum}) {
+    if (const Text id = StepBehind(line, marker); !id.empty()) return id;
+  }
+  return {};
 }
 
+void VisitWechatShop(const Text& line) { Visit(kVisitorSite, line); }
+
 WechatFeed::WechatFeed(const Text& line, Kind kind, const WechatFilter& filter)
-    : line_(line), kind_(kind), request_(RequestOf(line, kind, filter)) {}
+    : line_(line),
+      kind_(kind),
+      album_(AlbumId(line)),
+      request_(RequestOf(line, kind, filter)),
+      site_(kVisitorSite) {}
+
+Page WechatFeed::AskAt(const Text& site) const {
+  const Text page = stamp_.empty() ? Text() : "&slipType=1&timestamp=" + stamp_;
+  const Text tag = TagOf(line_);
+  return ReadOnce(site + request_ + page,
+                  {.headers = Text(kBrowserAgent) +
+                              "\r\nAccept: application/json\r\nReferer: " + StorePage(site, line_),
+                   .form = Contains(line_, kCategory) ? "tagList=[" + tag + "]" : Text()});
+}
+
+// Shops that aren't open to all want a login, and so do those whose page the visitor has left too
+// long ago.
+Page WechatFeed::Ask() {
+  Page page = AskAt(site_);
+  for (const Text& site : {kVisitorSite, kWechatSite}) {
+    const Text code = ErrorCodeOf(page);
+    if (code != kLogIn && code != kNoRight) break;
+    Visit(site, line_);
+    page = AskAt(site_ = site);
+  }
+  return ErrorCodeOf(page) == kTryAgain ? AskAt(site_) : page;
+}
+
+WechatAlbum WechatFeed::AlbumOf(const Json& entry) const {
+  constexpr Rewrite kOneLine[] = {{"\r"}, {"\n", " "}};
+  // Behind the words of a picture album the "?" is what became of an emoji.
+  constexpr Rewrite kFullWidth[] = {{"'", "’"}, {"=", "＝"}, {"?"}};
+  WechatAlbum album{.stamp = entry["time_stamp"].text(),
+                    .description = Rewritten(entry["title"].text(), kOneLine),
+                    .link = entry["link"].text(),
+                    .video = entry["videoUrl"].text()};
+  if (kind_ == kAlbums) album.description = Rewritten(album.description, kFullWidth);
+  if (album.link.empty()) {
+    album.link = kWechatSite + "/" + kAlbum + WechatShopId(line_) + "/" + entry["goods_id"].text();
+  }
+  for (const Text& address : entry["imgsSrc"].texts()) {
+    // What follows the "?" makes it smaller.
+    if (Contains(address, "//"))
+      album.pictures.push_back("http://" + UpTo(After(address, "//"), "?"));
+  }
+  return album;
+}
 
 std::vector<WechatAlbum> WechatFeed::NextPage() {
-  const Reading how{.via = Via::kWebRequest};
-  const Text request = request_ + (lastStamp_ ? "&time_stamp=" + *lastStamp_ : Text()) +
-                       "&_=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds));
-  Page page = ReadOnce(request, how);
-  if (kind_ == kAlbums && Contains(page.text, kLogInAgain)) {
-    ReadOnce(line_, how);  // the shop's own page gives a visitor new cookies
-    page = ReadOnce(request, how);
-  }
-  if (shopName_.empty()) shopName_ = Json::OfReply(page.text).Find("shop_name").text();
+  const Page page = Ask();
+  const Json result = Json::OfReply(page.text)["result"], next = result["pagination"];
+  if (shopName_.empty()) shopName_ = result["targetAlbum"]["name"].text();
 
-  const std::vector<WechatAlbum> albums = AlbumsOn(page.text, kind_);
-  trouble_ = albums.empty() ? WhyNoAlbumsOn(page) : Trouble::kNone;
-  // A page that ends where the last one did is that page again.
-  if (albums.empty() || albums.back().stamp == lastStamp_) return {};
-  if (!lastStamp_) {
-    endOfFirstPage_ = albums.back().stamp;
-  } else if (albums.back().stamp == endOfFirstPage_) {
-    trouble_ = Trouble::kNotRecognised;  // the site has started over in the middle of the list
-    return {};
+  std::vector<WechatAlbum> albums;
+  const std::vector<Json> entries = result["items"].items();
+  const size_t seen = seen_.size();
+  for (const Json& entry : entries) {
+    const Text id = entry["goods_id"].text();
+    if (!seen_.insert(id).second || (!album_.empty() && id != album_)) continue;
+    albums.push_back(AlbumOf(entry));
   }
-  lastStamp_ = albums.back().stamp;
+  const bool isFound = !album_.empty() && !albums.empty();
+  if (kind_ == kVideos) std::erase_if(albums, [](auto& album) { return album.video.empty(); });
+
+  const Text before = std::exchange(stamp_, next["pageTimestamp"].text());
+  if (stamp_.empty() && !entries.empty()) stamp_ = entries.back()["time_stamp"].text();
+  const bool isLast = isFound || next["isLoadMore"].text() == "false" || stamp_ == before;
+  trouble_ = entries.empty() ? WhyNoAlbumsOn(page) : Trouble::kNone;
+  // The site has started over in the middle of the list.
+  if (!entries.empty() && seen_.size() == seen && !isLast) trouble_ = Trouble::kNotRecognised;
+  goesOn_ = !entries.empty() && !isLast && trouble_ == Trouble::kNone;
   return albums;
 }
 

@@ -1,6 +1,8 @@
+#include "albums/album_pages.h"
 #include "albums/wechat/window.h"
 #include "platform/disk.h"
 #include "tests/support/batch/started_batch.h"
+#include "tests/support/likeness.h"
 #include "tests/support/ui.h"
 #include "toolkit/search.h"
 
@@ -14,14 +16,16 @@ class WechatWindow : public StartedBatch {
 
   WechatWindow() {
     ShortenPauses(100);
-    web.On("https://www.szwego.com/*", PageReply(""));
+    web.On("https://www.*/weshop/store/*", PageReply(""));
+    web.On("https://www.szwego.com/", PageReply(""));
     for (int page = 1; page <= 6; ++page) {
       const Text n = NumberText(page);
-      Answer(page, PageReply("{\"shop_name\":\"店\",\"share_time\":0,\"time_stamp\":" +
-                             NumberText(kNewest - page) + ",\"title\":\"鞋\",\"link\":\"g/0000" +
-                             n + "\",\"videoURL\":\"http://v.szwego.com/" + n +
-                             ".mp4\",\"imgsSrc\":[\"//p.com/" + n + "a.jpg\",\"//p.com/" + n +
-                             "b.jpg\"]}"));
+      web.On(
+          AddressOf(page),
+          Reply("{\"goods_id\":\"0000" + n + "\",\"title\":\"鞋\",\"time_stamp\":" +
+                    NumberText(kNewest - page) + ",\"videoUrl\":\"http://v.szwego.com/" + n +
+                    ".mp4\",\"imgsSrc\":[\"//p.com/" + n + "a.jpg\",\"//p.com/" + n + "b.jpg\"]}",
+                NumberText(kNewest - page)));
     }
     Open(
         "[下图水印]\r\n图片品质=90\r\n文字主图水印=是\r\n开启文字水印=是\r\n文字水印内容中="
@@ -36,11 +40,24 @@ class WechatWindow : public StartedBatch {
     ShortenPauses(1);
   }
 
-  static Text AddressOf(int page) {
-    return "https://www.szwego.com/service/*page_index=1" +
-           (page == 1 ? Text() : "&time_stamp=" + NumberText(kNewest - page + 1)) + "&_=*";
+  // A page of the list; without `next` the last one.
+  static HttpReply Reply(const Text& entries, const Text& next = {}) {
+    return PageReply(R"({"errcode":0,"result":{"targetAlbum":{"name":"店"},"items":[)" + entries +
+                     R"(],"pagination":{"isLoadMore":)" +
+                     (next.empty() ? "false" : "true,\"pageTimestamp\":" + next) + "}}}");
   }
-  void Answer(int page, HttpReply reply) { web.On(AddressOf(page), std::move(reply)); }
+  static Text StampOf(int page) {
+    return page == 1 ? Text() : "&slipType=1&timestamp=" + NumberText(kNewest - page + 1);
+  }
+  static Text AddressOf(int page) {
+    return "https://www.wecatalog.cn/album/personal/all?*DataType=" + StampOf(page);
+  }
+  void AnswerInPlaceOf(int page, const HttpReply& reply) {
+    web.AnswerFirstWith([=](const HttpRequest& request) -> std::optional<HttpReply> {
+      if (!Fits(request.url, AddressOf(page))) return std::nullopt;
+      return reply;
+    });
+  }
   void Run(int first, int last) {
     tool.编辑框2.SetText(NumberText(first));
     tool.编辑框3.SetText(NumberText(last));
@@ -48,7 +65,7 @@ class WechatWindow : public StartedBatch {
     ASSERT_TRUE(WaitUntil([&] { return tool.按钮1.enabled(); }));
   }
 
-  const Text kLine = "https://www.szwego.com/#/shop_detail/A1";
+  const Text kLine = "https://www.wecatalog.cn/weshop/store/A1?from=copy";
   WechatAlbumWindow& tool = TheWindow<WechatAlbumWindow>();
 };
 
@@ -102,10 +119,8 @@ TEST_F(WechatWindow, TheWatermarkNumbersThePicturesOfTheWholeRun) {
 }
 
 TEST_F(WechatWindow, ADescriptionWithQuotesIsWholeAndTheTableNamesAFolderOfThisSystem) {
-  web.AnswerFirstWith([](const HttpRequest&) {
-    return PageReply(R"({"shop_name":"店","share_time":0,"time_stamp":1,"link":"g/00001",)"
-                     R"("title":"\"+真皮\" A\u0026B\ud83d\ude00\n价\u003d9"})");
-  });
+  AnswerInPlaceOf(1, Reply(R"({"goods_id": "00001", "imgsSrc": [ ], "time_stamp": 1,)"
+                           R"("title": "\"+真皮\" A\u0026B\ud83d\ude00\n价\u003d9"})"));
   tool.选择框6.SetChecked(true);
   tool.选择框8.SetChecked(true);
   Run(1, 1);
@@ -117,19 +132,40 @@ TEST_F(WechatWindow, ADescriptionWithQuotesIsWholeAndTheTableNamesAFolderOfThisS
   EXPECT_EQ(cells.at(6), "\"" + ShownPath(album) + "\"");
 }
 
-TEST_F(WechatWindow, AFeedIsReadHoweverItsJsonIsWritten) {
-  web.AnswerFirstWith([](const HttpRequest& request) -> std::optional<HttpReply> {
-    if (!Contains(request.url, "/service/")) return std::nullopt;
-    return PageReply(R"({"result": {"shop": {"shop_name": "\u5e97"}, "goods_list": [
-        {"imgsSrc": ["https:\/\/p.com\/a.jpg?v\u003d1", "https:\/\/p.com\/[b].jpg"],
-         "tags": [{"title": "新款"}], "title": "鞋", "link": "g\/00001", "share_time": 0},
-        {"imgsSrc": [ "//p.com/c.jpg" ], "title": "帽", "link": "g/00002", "share_time": 0}]}})");
-  });
-  web.On("http://p.com/*", PictureReply("http://p.com/same.jpg"));
-  Run(1, 1);
-  EXPECT_EQ(Remove(Saved(), " = http://p.com/same.jpg"),
-            "店\\图片\\1_鞋00001\\1.jpg\n店\\图片\\1_鞋00001\\2.jpg\n店\\图片\\2_帽00002\\1.jpg\n");
-  EXPECT_TRUE(Contains(Join(web.requests(), " "), "http://p.com/a.jpg?v=1"));
+TEST_F(WechatWindow, EveryLinkIsAskedForByItsShopGroupTagOrAlbum) {
+  const struct {
+    Text link, asked, body, albums;
+  } cases[] = {
+      {"https://a2019.wecatalog.cn/weshop/store/_dE-f_1", "all?albumId=_dE-f_1&searchValue=&", "",
+       "12"},
+      {"https://www.szwego.com/weshop/goods_list/A1?groupId=7&x=1",
+       "image?albumId=A1&*&tagGroupId=7", "tagList=[]", "12"},
+      {"https://www.szwego.com/static/index.html#/goods_list/A1/7",
+       "image?albumId=A1&*&tagGroupId=7", "tagList=[]", "12"},
+      {"https://www.szwego.com/static/index.html#/goods_list/A1/[9]", "all?albumId=A1&",
+       "tagList=[9]", "12"},
+      {"https://www.szwego.com/weshop/goods/A1/I2?x=1", "all?albumId=A1&*startDate=&endDate=&", "",
+       "2"},
+      {"https://www.szwego.com/static/index.html#/shop_detail/A1/goods_detail/I2",
+       "all?albumId=A1&*startDate=&endDate=&", "", "2"},
+  };
+  for (const auto& test : cases) {
+    web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {
+      if (!Contains(request.url, "/personal/")) return std::nullopt;
+      EXPECT_TRUE(Fits(request.url, "*/album/personal/" + test.asked + "*")) << request.url;
+      EXPECT_EQ(TextOfBytes(request.body), test.body) << test.link;
+      return Reply(
+          R"({"goods_id":"I1","title":"一","imgsSrc":[]},{"goods_id":"I2","title":"二","imgsSrc":[]})");
+    });
+    tool.超级列表框1.Clear();
+    tool.编辑框1.SetText(test.link);
+    Run(1, 3);
+    Text albums;
+    for (int row = 0; row < tool.超级列表框1.rowCount(); ++row) {
+      albums += tool.超级列表框1.cell(row, tool.kTitle).back();
+    }
+    EXPECT_EQ(albums, test.albums) << test.link;
+  }
 }
 
 TEST_F(WechatWindow, ARunThatBreaksOffLeavesTheWholeTableOfAnEarlierOne) {
@@ -139,7 +175,7 @@ TEST_F(WechatWindow, ARunThatBreaksOffLeavesTheWholeTableOfAnEarlierOne) {
   tool.选择框6.SetChecked(true);
   Run(1, 3);
   web.AnswerFirstWith([](const HttpRequest& request) -> std::optional<HttpReply> {
-    if (Contains(request.url, "time_stamp=")) return PageReply("");
+    if (Contains(request.url, "timestamp=")) return PageReply("");
     return std::nullopt;
   });
   Run(1, 3);
@@ -149,10 +185,7 @@ TEST_F(WechatWindow, ARunThatBreaksOffLeavesTheWholeTableOfAnEarlierOne) {
 }
 
 TEST_F(WechatWindow, TheFirstPageInPlaceOfTheThirdIsTold) {
-  web.AnswerFirstWith([](const HttpRequest& request) -> std::optional<HttpReply> {
-    if (!Contains(request.url, "time_stamp=" + NumberText(kNewest - 2))) return std::nullopt;
-    return PageReply("{\"share_time\":0,\"time_stamp\":" + NumberText(kNewest - 1) + "}");
-  });
+  AnswerInPlaceOf(3, Reply(R"({"goods_id":"00001"})", NumberText(kNewest - 1)));
   Run(1, 6);
   EXPECT_EQ(tool.状态条1.text(),
             "下载结束。成功 4 个，1 个页面未能下载：【店 第 3 页】页面无法识别");
@@ -161,27 +194,61 @@ TEST_F(WechatWindow, TheFirstPageInPlaceOfTheThirdIsTold) {
 TEST_F(WechatWindow, ALineWhosePagesFailSaysWhyAndStaysInTheBox) {
   const struct {
     int page;
-    HttpReply reply;
-    Text said;
+    Text reply, said;
   } cases[] = {
-      {1, PageReply("{\"errcode\":0}"), "没有相册"},
-      {1, PageReply("{\"errmsg\":\"系统优化成功，请重新登陆\"}"), "【A1 第 1 页】需要登录或验证"},
-      {2, PageReply("", 502), "【店 第 2 页】网络连接失败"},
-      {2, PageReply("{\"errcode\":9}"), "【店 第 2 页】页面无法识别"},
-      {2, PageReply(R"({"success":false,"list":[]})"), "【店 第 2 页】页面无法识别"},
-      {2, PageReply(R"({"list":[{"share_time":0,"time_stamp":1,"imgs)"), "【店 第 2 页】"},
+      {1, R"({"errcode":0,"result":{"items":[]}})", "没有相册"},
+      {1, R"({"errcode":0,"result":null})", "【A1 第 1 页】页面无法识别"},
+      {1, R"({"errcode":9,"errmsg":"请先登录","success":false,"result":null})",
+       "【A1 第 1 页】需要登录"},
+      {1, R"({"errcode":2210013,"result":{"items":[]}})", "【A1 第 1 页】未公开"},
+      {1, R"({"errcode":1019,"errmsg":"店铺已打烊"})", "【A1 第 1 页】未公开"},
+      {2, "", "【店 第 2 页】页面无法识别"},
+      {2, R"({"errcode":500,"result":{"items":[]}})", "【店 第 2 页】页面无法识别"},
+      {2, R"({"errcode":0,"result":{"items":[{"goods_id":"I1","imgs)", "【店 第 2 页】"},
   };
   tool.选择框11.SetChecked(true);
   for (const auto& test : cases) {
     web.AnswerFirstWith([test](const HttpRequest& request) -> std::optional<HttpReply> {
-      const bool isLater = Contains(request.url, "time_stamp=");
-      if (Contains(request.url, "/service/") && isLater == (test.page > 1)) return test.reply;
-      return std::nullopt;
+      const bool isLater = Contains(request.url, "timestamp=");
+      if (!Contains(request.url, "/personal/") || isLater != (test.page > 1)) return std::nullopt;
+      return PageReply(test.reply);
     });
     Run(1, 3);
     EXPECT_TRUE(Contains(tool.状态条1.text(), test.said)) << tool.状态条1.text();
     EXPECT_EQ(tool.编辑框1.text(), kLine);
   }
+}
+
+TEST_F(WechatWindow, AShopForMembersIsReadWhereTheLoginHoldsAndAPassingErrorIsAskedAgain) {
+  int errors = 0;
+  web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {
+    if (!Contains(request.url, "/personal/")) return std::nullopt;
+    if (Contains(request.url, "wecatalog")) return PageReply(R"({"errcode":9})");
+    if (++errors == 1) return PageReply(R"({"errcode":1001002})");
+    return Reply(R"({"goods_id":"00001","title":"鞋","imgsSrc":["//p.com/a.jpg"]})");
+  });
+  Run(1, 3);
+  EXPECT_EQ(Saved(), "店\\图片\\1_鞋00001\\1.jpg = http://p.com/a.jpg\n");
+}
+
+// What the program has saved while the site still named its albums by other links.
+TEST_F(WechatWindow, AnAlbumIsFoundAgainThoughItsLinkAndNumberHaveChanged) {
+  const Text folder = saveFolder + "\\店\\图片\\";
+  {
+    DownloadRun run;
+    DownloadFolder album = run.AlbumFolder({"店", "图片", "7_鞋00002"}, "https://old/00002");
+    album.Save(PicturesAt({"http://p.com/2a.jpg"}));
+    album.SaveText("鞋00002.txt", "旧", "https://old/00002");
+    run.AlbumFolder({"店", "图片", "8_鞋00001"}, "https://old/100001")
+        .Save(PicturesAt({"http://p.com/x.jpg"}));
+  }
+  tool.选择框8.SetChecked(true);
+  Run(1, 2);
+  EXPECT_EQ(tool.状态条1.text(), "下载完成！成功 3 个，已存在 1 个");
+  EXPECT_EQ(Join(ListFolders(folder), " "), "1_鞋00001 7_鞋00002 8_鞋00001");
+  EXPECT_EQ(Join(ListFiles(folder + "7_鞋00002"), " "), "1.jpg 2.jpg 鞋00002.txt");
+  Run(1, 2);
+  EXPECT_EQ(tool.状态条1.text(), "下载完成！成功 0 个，已存在 4 个");
 }
 
 TEST_F(WechatWindow, OptionGroupsPopUpUnderTheirTickedBoxAndGoWithTheMouse) {
