@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
 
@@ -49,7 +50,8 @@ std::vector<Text> NumbersAfter(TextView page, TextView marker) {
 
 int CountOf(TextView text) { return int(std::clamp<int64_t>(IntegerOf(text), 0, 10'000'000)); }
 
-Text ElementText(TextView page, TextView name) {
+Text ElementText(TextView html, TextView name) {
+  const Text page = RemoveElements(html, "<style", "</style>");  // it may hold ".page-info>b{…}"
   for (const TextView end : {"\\\">", "\">", "\\>", ">"}) {
     const Text marker = Text(name) + end;
     if (Contains(page, marker)) return Piece(page, marker, "<");

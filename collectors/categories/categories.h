@@ -21,8 +21,12 @@ struct ShopCategories {
   bool rowByRow = false;  // the list fills at the pace of the window's slider
   Text message;           // why there are no rows, for a message box
 
-  static ShopCategories Without(Trouble why) { return {.message = ReasonToRetry(why)}; }
   static ShopCategories NotOn(const Page& page) { return Without(WhyNothingOn(page)); }
+  // For shops whose pages are drawn by scripts by now.
+  static ShopCategories NotOfferedOn(const Page& page) {
+    return Without(OrNotOffered(WhyNothingOn(page)));
+  }
+  static ShopCategories Without(Trouble why) { return {.message = ReasonToRetry(why)}; }
   void Add(Text address, Text title) {
     rows.push_back({int(rows.size()) + 1, std::move(address), std::move(title)});
   }

@@ -106,7 +106,7 @@ void AddSearchPageRows(ShopCategories& found, const Text& shop, const Text& home
   const Page columns = Known(search, {"=\"left", "=\"right-extra", "m_render_"});
   const Page module = columns.failed() ? columns : ReadCategoryModule(home, search);
   AddModuleRows(found, module.text);
-  if (found.rows.empty() && module.failed()) found = ShopCategories::NotOn(module);
+  if (found.rows.empty() && module.failed()) found = ShopCategories::NotOfferedOn(module);
 }
 
 }  // namespace
@@ -124,7 +124,7 @@ ShopCategories FetchJdCategories(const Text& shop) {
   } else if (NamesApp(page)) {
     AddSearchPageRows(found, shop, home);
   } else {
-    return ShopCategories::NotOn(page);
+    return ShopCategories::NotOfferedOn(page);
   }
   return found;
 }

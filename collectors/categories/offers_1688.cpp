@@ -120,7 +120,7 @@ ShopCategories Fetch1688Categories(const Text& shop) {
   } else {
     if (Wants1688Login(page)) page.trouble = Trouble::kLoginNeeded;
     const bool onlyMenuFailed = !member.empty() && !page.failed() && menu.trouble != Trouble::kGone;
-    return ShopCategories::NotOn(onlyMenuFailed ? menu : page);
+    return ShopCategories::NotOfferedOn(onlyMenuFailed ? menu : page);
   }
   return found;
 }

@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "collectors/category_window.h"
 #include "collectors/item_search_window.h"
 #include "collectors/list_page_window.h"
 #include "platform/dialogs.h"
@@ -38,6 +39,22 @@ TEST_F(ListPages, AnAddressProposesThePageThatItShows) {
     EXPECT_EQ(list.编辑框3.text() + "-" + list.编辑框4.text(), c.range) << c.address;
   }
   list.Close();
+}
+
+TEST_F(ListPages, ALongClosingLineIsReadableToItsEnd) {
+  Open();
+  const std::pair<Window*, Label*> lines[] = {
+      {&TheWindow<ListPageLinksWindow>(), &TheWindow<ListPageLinksWindow>().标签4},
+      {&TheWindow<WholeShopLinksWindow>(), &TheWindow<WholeShopLinksWindow>().标签4},
+      {&TheWindow<CategoryDownloadWindow>(), &TheWindow<CategoryDownloadWindow>().标签2},
+      {&TheWindow<ItemSearchWindow>(), &TheWindow<ItemSearchWindow>().标签1}};
+  for (const auto& [tool, line] : lines) {
+    tool->Open();
+    line->SetText("共获得 1234 个宝贝链接！未能取全：第 12 页等 3 处（" +
+                  TroubleText(Trouble::kLoginNeeded) + "）20 页中取到 17 页。");
+    EXPECT_THAT(CaptionsWithoutRoom(*tool), testing::IsEmpty());
+    tool->Close();
+  }
 }
 
 // The keyword "b" is answered only when the test says so.
