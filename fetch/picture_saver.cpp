@@ -68,7 +68,7 @@ class PicturesAhead {
       const bool isAhead = ahead_[i] && !std::exchange(taken_, true);
       HttpReply reply = isAhead ? reads_->Next() : Fetch(RequestFor(pictures_[i].address, rules_));
       if (reply.body.raw().starts_with("\x1F\x8B")) reply.body = GzipCodec::Decompress(reply.body);
-      if (HasArrived(reply)) return {std::move(reply.body)};
+      if (HasArrived(pictures_[i], reply)) return {std::move(reply.body)};
       if (tries >= rules_.tries || !PauseUnlessWindingDown(kPauseBeforeNextTry)) {
         return reply.ok() ? Arrived() : Arrived{.cause = TroubleOf(reply)};
       }
@@ -80,10 +80,11 @@ class PicturesAhead {
   }
 
  private:
-  bool HasArrived(const HttpReply& reply) const {
+  bool HasArrived(const PictureToSave& picture, const HttpReply& reply) const {
     if (!reply.ok()) return false;
     if (rules_.textsToo) return IsStyleOrScript(reply.body);
     return IsWholePicture(reply.body) &&
+           !(rules_.isStandIn && rules_.isStandIn(picture, reply.body)) &&
            !(rules_.mustDecode && Picture::Decode(reply.body).empty());
   }
 
@@ -153,8 +154,8 @@ class ListSaver {
     if (body.empty()) return {.trouble = Trouble::kMissing, .cause = read.cause};
     if (rules_.arrived) rules_.arrived(picture, body);
     if (rules_.namesGifs && body.raw().starts_with("GIF")) wanted = WithEnding(wanted, ".gif");
-    const FinishedPicture finished =
-        FinishPicture(std::move(body), rules_.finishing, rules_.number);
+    const Finishing finishing = rules_.finishingOf ? rules_.finishingOf(picture) : rules_.finishing;
+    const FinishedPicture finished = FinishPicture(std::move(body), finishing, rules_.number);
     SavedPicture saved = Keep(picture.address, wanted, finished.bytes, false);
     const bool hasFile = saved.isThere() && saved.state != SavedPicture::kDuplicate;
     if (hasFile && finished.tooLarge) saved.trouble = Trouble::kTooLarge;

@@ -62,8 +62,11 @@ struct SaveRules {
   int atOnce = 6;
   bool mustDecode = false;  // what can't be decoded did not arrive
   bool textsToo = false;    // for styles and scripts
+  // A whole picture that the site has sent in place of the one that was asked for.
+  std::function<bool(const PictureToSave&, const Bytes& body)> isStandIn;
 
   Finishing finishing;
+  std::function<Finishing(const PictureToSave&)> finishingOf;  // where each picture has its own
   bool filtersRepeated = false;
   bool duplicateTakesNumber = false;  // a repeated picture uses up its number
   PictureSize smallest;               // what is narrower or lower goes

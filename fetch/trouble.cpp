@@ -8,7 +8,10 @@ Trouble TroubleOf(const HttpReply& reply) {
   const int status = reply.status;
   if (reply.ok()) return Trouble::kNone;
   if (status == 404 || status == 410) return Trouble::kGone;
-  if (status == 401 || status == 403 || status == 429) return Trouble::kLoginNeeded;
+  // 432 is Weibo's, for visitors that it no longer knows.
+  if (status == 401 || status == 403 || status == 429 || status == 432) {
+    return Trouble::kLoginNeeded;
+  }
   const bool isRefused = status >= 400 && status < 500;
   return isRefused || reply.tooLarge ? Trouble::kNotRecognised : Trouble::kNoConnection;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "fetch/media.h"
+#include "fetch/page_reader.h"
 #include "fetch/video_saver.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
@@ -18,9 +19,6 @@ Text FolderName(TextView outside) {
   const Text name = SafeName(outside);
   return (name.empty() ? Text("未命名") : name) + "\\";
 }
-
-// The name is part of it, so that pictures come again when the user asks for their own names.
-Text KeyOf(const PictureToSave& picture) { return picture.address + "\t" + picture.name; }
 
 void Count(const SavedPicture& picture, DownloadCounts& counts) {
   ++(picture.isNew() ? counts.saved : picture.isThere() ? counts.alreadyThere : counts.failed);
@@ -61,6 +59,14 @@ FileNaming OwnNames() {
   };
 }
 
+std::function<HttpRequest(const Text& address)> RequestsFrom(const Text& page) {
+  return [page](const Text& address) -> HttpRequest {
+    return {.url = address,
+            .headers = {kBrowserAgent, "Accept: */*", "Referer: " + page},
+            .useCookieStore = false};
+  };
+}
+
 Text ShortfallText(int64_t found, int64_t count, TextView unit) {
   if (found >= count) return {};
   return "共 " + NumberText(count) + " " + unit + "，只找到 " + NumberText(found) + " " + unit;
@@ -79,79 +85,6 @@ void DownloadFolder::Tell(const SavedPicture& saved, const Text& wantedName, con
   }
   if (!how.saved) return;
   how.saved(saved, saved.path.empty() ? wantedName : Text(saved.path.substr(path_.size())));
-}
-
-std::vector<SavedPicture> DownloadFolder::Save(const std::vector<PictureToSave>& pictures,
-                                               const Saving& how) {
-  const int firstNumber = numbersUsed_ + 1;
-  numbersUsed_ += int(pictures.size());
-  if (how.bar) {
-    how.bar->SetPosition(0);
-    how.bar->SetMaximum(int(pictures.size()));
-  }
-  const auto nameOf = [&](size_t i) {
-    return MediaFileName(how.fileName(pictures[i], firstNumber + int(i)));
-  };
-  std::vector<bool> isLeftOut;
-  std::set<Text> seen;
-  for (const PictureToSave& picture : pictures) {
-    const Text& address = picture.address;
-    const bool isRepeated = run_->addressesThere_.contains(address) || !seen.insert(address).second;
-    isLeftOut.push_back(address.empty() || (how.oncePerRun && isRepeated));
-  }
-  const auto isWanted = [&](size_t i) {
-    return !isLeftOut[i] && record_.PathOf(KeyOf(pictures[i])).empty();
-  };
-
-  const auto goesOn = [&] { return how.goesOnAfterStop || !WindingDown(); };
-  std::vector<SavedPicture> all;
-  size_t next = 0;  // the first picture that has not been told of
-  const auto tell = [&](SavedPicture saved) {
-    saved.position = int(next) + 1;
-    if (how.bar) how.bar->SetPosition(saved.position);
-    if (how.oncePerRun && saved.isThere()) run_->addressesThere_.insert(saved.address);
-    Tell(saved, nameOf(next++), how);
-    all.push_back(std::move(saved));
-  };
-  const auto passThoseThere = [&] {
-    while (next < pictures.size() && !isWanted(next) && goesOn()) {
-      const PictureToSave& picture = pictures[next];
-      if (isLeftOut[next]) {
-        ++next;
-      } else {
-        tell({SavedPicture::kAlreadyThere, picture.address, record_.PathOf(KeyOf(picture))});
-      }
-    }
-  };
-
-  SaveRules rules{.folder = path_,
-                  .fileName = [](const PictureToSave& picture, int) { return picture.name; },
-                  .request = how.request,
-                  .tries = how.tries,
-                  .mustDecode = how.mustDecode,
-                  .finishing = how.finishing};
-  rules.goesOn = goesOn;
-  rules.arrived = [&](const PictureToSave& picture, const Bytes&) {
-    rules.finishing.middleText = picture.name.substr(0, FindLast(picture.name, "."));
-    const int given = how.finishing.middleNumber;
-    rules.finishing.middleNumber = (given > 0 ? given : firstNumber) + int(next);
-  };
-  rules.saved = [&](const SavedPicture& saved) {
-    if (saved.isThere()) record_.Note(KeyOf(pictures[next]), saved.path);
-    tell(saved);
-    passThoseThere();
-  };
-
-  passThoseThere();
-  while (next < pictures.size() && goesOn()) {
-    std::vector<PictureToSave> wanted;
-    for (size_t i = next; i < (how.before ? next + 1 : pictures.size()); ++i) {
-      if (isWanted(i)) wanted.push_back({pictures[i].address, nameOf(i)});
-    }
-    if (how.before) how.before(pictures[next].address);
-    if (SavePictures(wanted, rules, run_->claims_).size() < wanted.size()) break;
-  }
-  return all;
 }
 
 SavedPicture DownloadFolder::SaveVideo(TextView address, TextView fileName, const Saving& how) {

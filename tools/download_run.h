@@ -29,9 +29,15 @@ FileNaming PaddedNumbers(int64_t count, Text extension = {});
 // The picture's own name, with its address's extension unless it ends in that; else its number.
 FileNaming OwnNames();
 
+// For hosts that refuse whoever doesn't come from a page of their site. No cookies are sent: an old
+// login may be refused too.
+std::function<HttpRequest(const Text& address)> RequestsFrom(const Text& page);
+
 struct Saving {
   FileNaming fileName = PlainNumbers();
   std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
+  // What follows the "?" of an address is a pass of that day, and tells no picture from another.
+  bool hasPasses = false;
   int tries = 1;
   bool mustDecode = false;
   // An address that this run has already saved, in any folder, only uses up its number.
@@ -55,6 +61,7 @@ struct DownloadCounts {
 
   int failures() const { return failed + failedPages; }
   bool whole() const { return failures() == 0 && shortfalls == 0; }
+  bool foundNothing() const { return whole() && saved + alreadyThere == 0; }
 };
 
 // How an album's folder is known whose site has changed the keys of its albums since.
@@ -91,6 +98,7 @@ class DownloadFolder {
 
  private:
   friend class DownloadRun;
+  class PictureList;
   DownloadFolder(DownloadRun& run, Text path) : run_(&run), path_(path), record_(path) {}
   void Tell(const SavedPicture& saved, const Text& wantedName, const Saving& how);
 

@@ -12,6 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 // "a b" stands for http://p.com/a.jpg and http://p.com/b.jpg.
 std::vector<PictureToSave> Pictures(TextView names) {
@@ -93,6 +94,38 @@ TEST_F(DownloadRunTest, OutsideNamesStayInsideTheirFolder) {
   album.SaveText("...txt", "说明");
   EXPECT_THAT(Files("未命名\\ab"), ElementsAre("2.jpg", "x.jpg", "未命名.txt"));
   EXPECT_THAT(Files(""), IsEmpty());
+}
+
+TEST_F(DownloadRunTest, ASitesIconIsNoPictureButASmallOrRepeatedOneIs) {
+  const auto bytes = [](std::string_view raw) { return Bytes(std::string(raw)); };
+  const Bytes icon = bytes({"\0\0\1\0\1\0\x10\x10\0\0\1\0\x20\0\4\0\0\0\x16\0\0\0data", 26});
+  const Bytes gif = bytes({"GIF89a\1\0\1\0\0\0\0,\0\0\0\0\1\0\1\0\0\2\2D\1\0;", 29});
+  const Bytes small = PictureReply("same", 300, 40).body, large = PictureReply("same", 800, 9).body;
+  const struct {
+    std::vector<Bytes> pictures;
+    Text said;
+    size_t files;
+  } cases[] = {
+      {{icon}, "下载结束。成功 0 个，失败 1 个", 0},
+      {{gif, small}, "下载结束。成功 1 个，失败 1 个", 1},
+      {{small}, "下载完成！成功 1 个", 1},
+      {{small, small}, "下载完成！成功 2 个", 2},
+      {{small, small, small}, "下载结束。成功 0 个，失败 3 个", 0},
+      {{small, small, small, large}, "下载完成！成功 4 个", 4},
+      {{large, large, large}, "下载完成！成功 3 个", 3},
+  };
+  for (const auto& c : cases) {
+    const Text album = NumberText(&c - cases);
+    Text names;
+    for (size_t i = 0; i < c.pictures.size(); ++i) {
+      const Text name = album + "_" + NumberText(i);
+      names += name + " ";
+      web.On("http://p.com/" + name + ".jpg",
+             {.status = 200, .complete = true, .body = c.pictures[i]});
+    }
+    EXPECT_THAT(DownloadAlbum(album, album, names), StartsWith(c.said));
+    EXPECT_EQ(Files("店\\" + album).size(), c.files) << album;
+  }
 }
 
 TEST_F(DownloadRunTest, ATextReplacesOnlyItsOwnEarlierSelf) {
