@@ -1,5 +1,6 @@
 #include "albums/album_pages.h"
 
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -27,6 +28,13 @@ std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFold
   }
   folder.CompareCount(album.title, found, album.count, album.unit);
   return all;
+}
+
+Sign HasListAt(TextView path) {
+  return [path = Text(path)](const Text& reply) {
+    const Json list = Json::OfReply(reply).At(path);
+    return !list.items().empty() || (list.IsList() && IsOrderlyJson(reply));
+  };
 }
 
 PageWalk::Lost FailuresOf(const Text& title, DownloadFolder& folder) {

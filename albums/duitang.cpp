@@ -12,6 +12,7 @@
 #include "shell/menu.h"
 #include "toolkit/dates.h"
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "tools/tool_job.h"
 
@@ -43,7 +44,7 @@ int64_t CountOn(const Text& home, const Text& kind) {
 
 // A page has items, or it says that there are none.
 bool IsActivity(const Text& reply) {
-  return Contains(reply, "resource_id\":") || IsOrderlyJson(reply);
+  return Json::OfReply(reply).Find("resource_id") || IsOrderlyJson(reply);
 }
 
 Page ReadActivity(const Text& user, const Text& start) {
@@ -65,17 +66,17 @@ Text PlainTitle(const Text& title) { return CleanTitleForFileName(Remove(title, 
 void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
   const Text id = IdIn(link);
   const Page detail = Read(kSite + "/napi/vienna/atlas/detail/?atlas_id=" + id);
-  std::vector<Text> addresses = Pieces(Remove(detail.text, "_webp"), "\"path\":\"", "\"");
-  if (addresses.empty()) return run.Fail(link, WhyNothingOn(detail));
-  if (IsCutJson(detail.text)) run.Fail(link, Trouble::kNoConnection);
-  if (!width.empty()) {
-    for (Text& address : addresses) {
+  const Json atlas = Json::OfReply(detail.text);
+  std::vector<Text> addresses;
+  for (const Json& blog : atlas.Find("blogs").items()) {
+    Text& address = addresses.emplace_back(Remove(blog.Find("path").text(), "_webp"));
+    if (!width.empty()) {
       const Text extension = GetImageExtension(address);
       address = Replace(address, extension, ".thumb." + width + "_0_c" + extension);
     }
   }
-  FolderOf(run, GetTextBetween(detail.text, "username\":\"", "\""), "专辑",
-           PlainTitle(GetTextBetween(detail.text, "desc\":\"", "\"")), id)
+  if (addresses.empty()) return run.Fail(link, WhyNothingOn(detail));
+  FolderOf(run, atlas.Find("username").text(), "专辑", PlainTitle(atlas.Find("desc").text()), id)
       .Save(PicturesAt(addresses));
 }
 
@@ -156,9 +157,9 @@ struct DuitangWindow final : Window {
   }
 
   // Empty for an item of a kind that is not wanted.
-  Text LinkOf(const Text& item, const Text& id) const {
-    if (item.starts_with('2') && 选择框1.checked()) return kSite + kAlbums + "?id=" + id;
-    if (item.starts_with('4') && 选择框2.checked()) return kSite + kArticles + "?id=" + id;
+  Text LinkOf(const Text& type, const Text& id) const {
+    if (type == "2" && 选择框1.checked()) return kSite + kAlbums + "?id=" + id;
+    if (type == "4" && 选择框2.checked()) return kSite + kArticles + "?id=" + id;
     return {};
   }
 
@@ -179,18 +180,18 @@ struct DuitangWindow final : Window {
     Text start = MakeTimestampText();
     for (int number = 1; number <= mostPages && !start.empty(); ++number) {
       page = ReadActivity(user, start);
-      const Text next = GetTextBetween(page.text, "next_start\":", ",");
+      const Json reply = Json::OfReply(page.text);
+      const Text next = reply.Find("next_start").text();
       start = next == start ? Text() : next;  // the last page may name itself as the next
-      for (const Text& item : CutAllBetween(page.text, "{\"type\":", "}}}")) {
-        const Text id = GetTextBetween(item, "resource_id\":\"", "\"");
-        if (id.empty() || !seen.insert(Text(item.substr(0, 1)) + id).second) continue;
+      for (const Json& item : reply.ObjectsWith("resource_id")) {
+        const Text type = item["type"].text(), id = item["resource_id"].text();
+        if (!seen.insert(type + " " + id).second) continue;
         进度条1.Advance();
-        if (const Text link = LinkOf(item, id); !link.empty()) links.push_back(link);
+        if (const Text link = LinkOf(type, id); !link.empty()) links.push_back(link);
       }
       if (number == 1 && !seen.empty()) 编辑框2.SetText(AsLines(links));
     }
 
-    if (IsCutJson(page.text)) page.trouble = Trouble::kNoConnection;
     const int64_t wanted = (选择框1.checked() ? albums : 0) + (选择框2.checked() ? articles : 0);
     const Text shortfall = ShortfallText(int64_t(links.size()), wanted, "个");
     if (links.empty()) {

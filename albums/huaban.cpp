@@ -1,4 +1,4 @@
-// 花瓣网: the pictures of boards and of single pins. Only a pin's own page names its picture.
+// 花瓣网: the pictures of boards and of single pins, from the site's open interface.
 #include <algorithm>
 
 #include "albums/album_pages.h"
@@ -17,68 +17,48 @@
 namespace vantorel {
 namespace {
 
+using namespace std::chrono_literals;
+
 const Text kHost = "huaban.com";
 const Text kBoards = kHost + "/boards/", kPins = kHost + "/pins/";
-const Text kUsualPictureHost = "hbimg.huabanimg.com";
-const Text kPinId = "pin_id\":";
+const Text kInterface = "https://api.huaban.com/v3/";
 constexpr TextView kLinkFile = "hburl.txt";
-constexpr int kMostPages = 10'000;
-constexpr size_t kPinsAtOnce = 6;  // their pictures are fetched together
+constexpr size_t kPinsPerPage = 100;
 constexpr int kEnterKey = 13;
 
 bool IsHuabanAddress(const Text& line) { return Contains(line, kBoards) || Contains(line, kPins); }
 
-Page ReadPin(const Text& id) { return ReadOnce("http://" + kPins + id + "/"); }
-
-Text PictureHostOn(const Text& page) {
-  const Text host = GetTextBetween(page, "hbimg_http\":\"", "\"");
-  return host.empty() ? kUsualPictureHost : host;
+// {"err":404,"msg":"画板不存在"} has the status of a refusal.
+Page Read(const Text& address, TextView entries) {
+  const Page page =
+      ReadOnce(kInterface + address,
+               {.headers = kScriptRequestHeaders + Text("\r\nReferer: https://") + kHost + "/"});
+  const int64_t status = IntegerOf(Json::OfReply(page.text)["err"].text());
+  if (status > 0) return {.trouble = TroubleOf({.status = int(status), .complete = true})};
+  return Known(page, HasListAt(entries));
 }
 
-// Named after the pin. Nothing, and a failure of the folder, when the page doesn't tell of it.
-std::optional<PictureToSave> PictureOfPin(const Text& id, const Page& page, const Text& host,
-                                          DownloadFolder& folder) {
-  const Text record = GetTextBetween(page.text, kPinId + id + ",", "}");
-  const Text key = GetTextBetween(record, "\"key\":\"", "\"");
-  if (key.empty()) {
-    folder.Fail("采集 " + id, WhyNothingOn(page));
+Text IdOf(const Json& pin) { return pin["pin_id"].text(); }
+
+// Named after the pin. Nothing, and a failure of the folder, when it has no picture.
+std::optional<PictureToSave> PictureOf(const Json& pin, DownloadFolder& folder) {
+  const Json file = pin["file"];
+  const Text key = file["key"].text();
+  Text address = file["url"].text();
+  if (address.empty() && !key.empty()) address = "https://gd-hbimg.huaban.com/" + key;
+  if (address.empty()) {
+    folder.Fail("采集 " + IdOf(pin), Trouble::kNotRecognised);
     return {};
   }
-  const Text type = Replace(GetTextBetween(record, "type\":\"image/", "\""), "jpeg", "jpg");
-  return PictureToSave{"http://" + host + "/" + key, id + "." + (type.empty() ? "jpg" : type)};
-}
-
-Text PinTitle(const Text& page) {
-  const Text firstLine = UpTo(GetTextBetween(page, "raw_text\":\"", "\""), "\\n");
-  return CleanTitleForFileName(Contains(firstLine, "\\") ? UnescapeViaScript(firstLine)
-                                                         : firstLine);
-}
-
-// The page is called "春装(120图)_@小林收集_花瓣".
-Text BoardTitle(const Text& page) {
-  Text title = GetTextBetween(page, "<title>", "</");
-  if (title.empty()) title = GetTextBetween(page, "title\":\"", "\"");
-  return CleanTitleForFileName(UpTo(title, "("));
-}
-
-int PinCount(const Text& page) {
-  int64_t count = IntegerOf(GetTextBetween(page, "\"pin_count\":", ","));
-  if (count < 1) count = IntegerOf(CutBetweenFromEnd(page, "图)_", "("));
-  return int(std::clamp<int64_t>(count, 0, INT32_MAX));
-}
-
-// Also when it has no pins.
-bool IsBoardPage(const Text& page) {
-  return IsOrderlyJson(page) || (!Json::Parse(page).IsObject() && !IsCutJson(page) &&
-                                 ContainsAny(page, {"\"pins\":", "pin_count\":", "图)_"}));
+  const Text type = Replace(After(file["type"].text(), "image/"), "jpeg", "jpg");
+  return PictureToSave{address, IdOf(pin) + "." + (type.empty() ? "jpg" : type)};
 }
 
 Text StateOf(const DownloadCounts& counts) {
   if (WindingDown()) return "已停止";
   if (counts.whole()) return "下载完成";
-  const int there = counts.saved + counts.alreadyThere;
-  if (counts.failures() == 0) return "只找到 " + NumberText(there) + " 个";
-  return there == 0 ? "下载失败" : "失败 " + NumberText(counts.failures()) + " 个";
+  if (counts.saved + counts.alreadyThere == 0) return "下载失败";
+  return "失败 " + NumberText(counts.failures()) + " 个";
 }
 
 struct HuabanImageWindow final : Window {
@@ -150,61 +130,75 @@ struct HuabanImageWindow final : Window {
   }
 
   void DownloadPin(DownloadRun& run, const Text& id) {
-    const Page page = ReadPin(id);
-    const Text title = PinTitle(page.text);
+    const Page page = Read("pins/" + id, "pin");
+    const Json pin = Json::OfReply(page.text)["pin"];
+    const Text title = CleanTitleForFileName(UpTo(pin["raw_text"].text(), "\n"));
     // Pictures are named by their ids, so pins with one description can share a folder.
     DownloadFolder folder = title.empty() ? run.CommonFolder({}) : run.CommonFolder({title});
     const int row = AddRow(title.empty() ? id : title, 1, folder);
-    if (const auto picture = PictureOfPin(id, page, PictureHostOn(page.text), folder)) {
-      SavePins({*picture}, folder);
+    if (page.failed()) {
+      folder.Fail("采集 " + id, page.trouble);
+    } else {
+      SavePins({pin}, folder);
     }
     超级列表框1.SetCell(row, kState, StateOf(folder.counts()));
   }
 
   void DownloadBoard(DownloadRun& run, const Text& address) {
-    Page page = ReadOnce(address);
-    const Text title = BoardTitle(page.text), name = title.empty() ? address : title;
-    const int count = PinCount(page.text);
-    DownloadFolder folder = run.AlbumFolder({title}, kBoards + Piece(address, kBoards, "/"));
+    const Text id = Piece(address, kBoards, "/");
+    const Page page = Read("boards/" + id + "?fields=board:BOARD_DETAIL", "board");
+    const Json board = Json::OfReply(page.text)["board"];
+    const Text title = CleanTitleForFileName(board["title"].text());
+    const Text name = title.empty() ? address : title;
+    const int count = int(std::clamp<int64_t>(IntegerOf(board["pin_count"].text()), 0, INT32_MAX));
+    DownloadFolder folder = run.AlbumFolder({title}, kBoards + id);
     const int row = AddRow(name, count, folder);
-
-    PageWalk walk(IsBoardPage, FailuresOf(name, folder));
-    std::set<Text> seen;
-    for (int number = 1; number <= kMostPages; ++number) {
-      std::vector<Text> ids = Pieces(page.text, kPinId, ",");
-      std::erase(ids, Text());
-      const Due due = count == 0                    ? Due::kUnknown
-                      : seen.size() < size_t(count) ? Due::kYes
-                                                    : Due::kNo;
-      // Only a page's last pin leads to the next page, so none follows one that was lost.
-      if (!walk.Takes(number, page, ids, due)) break;
-      std::vector<Text> fresh;
-      for (const Text& id : ids) {
-        if (seen.insert(id).second) fresh.push_back(id);
-      }
-      DownloadPinsOfPage(fresh, PictureHostOn(page.text), folder);
-      if (WindingDown()) break;
-      page = ReadOnce(address + "?jsuapgjp&max=" + ids.back() + "&limit=20&wfl=1");
+    if (page.failed()) {
+      folder.Fail(name, page.trouble);
+    } else {
+      DownloadPinsOf(id, name, count, folder);
     }
-    folder.CompareCount(name, int64_t(seen.size()), count);
     超级列表框1.SetCell(row, kState, StateOf(folder.counts()));
   }
 
-  void DownloadPinsOfPage(const std::vector<Text>& ids, const Text& host, DownloadFolder& folder) {
-    std::vector<PictureToSave> pictures;
-    for (const Text& id : ids) {
-      if (WindingDown()) break;
-      if (auto picture = PictureOfPin(id, ReadPin(id), host, folder)) pictures.push_back(*picture);
-      if (pictures.size() == kPinsAtOnce) SavePins(std::exchange(pictures, {}), folder);
+  // The count includes pins that visitors don't see, so only pages tell where a board ends.
+  void DownloadPinsOf(const Text& board, const Text& name, int count, DownloadFolder& folder) {
+    const Text first = "boards/" + board + "/pins?limit=" + NumberText(kPinsPerPage);
+    const auto isKnown = [](const Text&) { return true; };
+    PageWalk walk(isKnown, FailuresOf(name, folder));
+    std::set<Text> seen;
+    Text last;  // leads to the next page, so none follows one that was lost
+    Due due = Due::kYes;
+    for (int number = 1; !WindingDown(); ++number) {
+      const Page page = Read(last.empty() ? first : first + "&max=" + last, "pins");
+      std::vector<Json> pins = Json::OfReply(page.text)["pins"].items();
+      std::vector<Text> ids;
+      for (const Json& pin : pins) ids.push_back(IdOf(pin));
+      if (!walk.Takes(number, page, ids, due)) break;
+      std::erase_if(pins, [&](const Json& pin) { return !seen.insert(IdOf(pin)).second; });
+      SavePins(pins, folder);
+      last = ids.back();
+      if (ids.size() < kPinsPerPage) {
+        if (seen.size() >= size_t(count)) break;
+        due = Due::kUnknown;
+      }
     }
-    SavePins(pictures, folder);
+    if (seen.empty()) folder.CompareCount(name, 0, count);
   }
 
-  void SavePins(const std::vector<PictureToSave>& pictures, DownloadFolder& folder) {
-    folder.Save(pictures,
-                {.fileName = [](const PictureToSave& picture, int) { return picture.name; },
-                 .goesOnAfterStop = true,
-                 .saved = [this](const SavedPicture&, const Text&) { 多功能条1.Advance(); }});
+  void SavePins(const std::vector<Json>& pins, DownloadFolder& folder) {
+    std::vector<PictureToSave> open, withPass;
+    for (const Json& pin : pins) {
+      if (const auto picture = PictureOf(pin, folder)) {
+        (Contains(picture->address, "auth_key=") ? withPass : open).push_back(*picture);
+      }
+    }
+    Saving how{.fileName = [](const PictureToSave& picture, int) { return picture.name; },
+               .hasPasses = true,
+               .saved = [this](const SavedPicture&, const Text&) { 多功能条1.Advance(); }};
+    folder.Save(withPass, how);
+    how.before = [](const Text&) { Pause(300ms); };  // the host refuses who asks too fast
+    folder.Save(open, how);
   }
 
   int AddRow(const Text& title, int count, const DownloadFolder& folder) {

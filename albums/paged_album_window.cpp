@@ -52,8 +52,9 @@ void PagedAlbumWindow::List(const ListPages& site) {
 }
 
 void PagedAlbumWindow::SavePicturesOf(const Album& album, std::vector<PictureToSave> pictures,
-                                      DownloadFolder& folder) {
+                                      DownloadFolder& folder, const Text& referer) {
   Saving how{.fileName = OwnNames(), .bar = &进度条1};
+  if (!referer.empty()) how.request = RequestsFrom(referer);
   if (!选择框2.checked()) {
     how.fileName = PaddedNumbers(CountOrUnknown(IntegerOf(album.count)));
     for (PictureToSave& picture : pictures) picture.name.clear();

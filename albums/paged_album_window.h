@@ -47,9 +47,10 @@ class PagedAlbumWindow : public AlbumWindow {
   };
   // The albums of the chosen pages, or of those before the end (page_walk.h).
   void List(const ListPages& site);
-  // Under their own names where the user wants that, else numbered.
+  // Under their own names where the user wants that, else numbered. With a referer the pictures are
+  // asked for as from that page.
   void SavePicturesOf(const Album& album, std::vector<PictureToSave> pictures,
-                      DownloadFolder& folder);
+                      DownloadFolder& folder, const Text& referer = {});
 
  private:
   PageRange ChosenPages();

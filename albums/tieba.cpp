@@ -1,6 +1,7 @@
 // 百度贴吧: the pictures and videos of threads, page by page.
+#include "albums/album_pages.h"
 #include "albums/download_log.h"
-#include "albums/page_walk.h"
+#include "albums/tieba_thread.h"
 #include "fetch/media.h"
 #include "fetch/page_reader.h"
 #include "pictures/picture_files.h"
@@ -21,20 +22,11 @@
 namespace vantorel {
 namespace {
 
-const Text kHost = "tieba.baidu.com";
-const Text kExampleList = "https://" + kHost + "/f?kw=摄影&ie=utf-8&pn=50";
-const Text kForumDirectory = "https://" + kHost + "/f/index/forumclass";
+const Text kExampleList = "https://" + kTiebaHost + "/f?kw=摄影&ie=utf-8&pn=50";
+const Text kForumDirectory = "https://" + kTiebaHost + "/f/index/forumclass";
 const Text kBaseFolder = "贴吧";
 constexpr TextView kLinkFile = "tburl.txt";
-constexpr TextView kPageCount = "共<span class=\"red\">";
 constexpr Rewrite kPlainTitle[] = {{"【图片】"}, {"【视频】"}, {"_百度贴吧"}};
-
-Page ReadThreadPage(const Text& address) {
-  const Text headers = Join({"Connection: Keep-Alive", "Accept: */*", "Accept-Language: zh-cn",
-                             "Referer: " + address, "User-Agent: okhttp/3.7.0.6", "Host: " + kHost},
-                            "\r\n");
-  return ReadOnce(address, {.headers = headers});
-}
 
 // A forum's name that was typed in Chinese would go out in GBK, whatever the address announces.
 Text WithForumEncoded(const Text& list) {
@@ -50,27 +42,6 @@ Text ThreadKey(const Text& address) {
 }
 
 Text UrlLastSegment(const Text& address) { return AfterLast(UpToQuery(address), "/"); }
-
-Text FullSize(const Text& address) {
-  const Text signature = "sign=" + GetTextBetween(address, "sign=", "/") + "/";
-  return Replace(Remove(address, signature), "w%3D580", "pic/item");
-}
-
-// The pictures in the posts. The writers' portraits and smileys have other class names.
-std::vector<PictureToSave> PicturesOn(const Text& page, bool fullSize) {
-  std::vector<PictureToSave> pictures;
-  for (const Text& tag : Pieces(page, "BDE_Image\" ")) {
-    const Text address = Piece(tag, "src=\"", "\"");
-    if (!address.empty()) pictures.push_back({fullSize ? FullSize(address) : address});
-  }
-  return pictures;
-}
-
-std::vector<Text> VideosOn(const Text& page) {
-  std::vector<Text> videos = CutAllBetween(page, "data-video=\"", "\"");
-  std::erase(videos, "");
-  return videos;
-}
 
 struct TiebaImageWindow final : Window {
   // clang-format off
@@ -100,7 +71,7 @@ struct TiebaImageWindow final : Window {
   ProgressBar 进度条2{this, {12, 571, 728, 16}};                 // pictures or videos of a page
   Button      按钮2{this, {750, 564, 98, 30}, "打开文件夹"};
   // clang-format on
-  ClipboardCapture capture{this, &选择框4, &编辑框1, kHost};
+  ClipboardCapture capture{this, &选择框4, &编辑框1, kTiebaHost};
   ToolJob collecting{this, {.disabled = {&按钮3}}};
   ToolJob download{this, {.stop = {&按钮1, "停止下载", "正在停止"}}};
 
@@ -129,7 +100,7 @@ struct TiebaImageWindow final : Window {
     if (list.empty()) return;
     const Page page = ReadOnce(WithForumEncoded(list));
     const std::vector<Text> threads =
-        CutAllBetween(page.text, "\"/p/", "\"", {.prefix = "http://" + kHost + "/p/"});
+        CutAllBetween(page.text, "\"/p/", "\"", {.prefix = "http://" + kTiebaHost + "/p/"});
     if (threads.empty()) throw JobFailure("没有获取到贴子：" + TroubleText(WhyNothingOn(page)));
     编辑框1.Change([found = Join(threads, "\r\n")](const Text& box) {
       return TidyLinks(box + "\r\n" + found);
@@ -156,10 +127,8 @@ struct TiebaImageWindow final : Window {
       透明标签6.SetText(WhichOfAll(i + 1, threads.size()));
       DownloadThread(run, threads[i]);
     }
-    const DownloadCounts& counts = run.counts();
-    const bool foundNothing = counts.whole() && counts.saved + counts.alreadyThere == 0;
-    透明标签6.SetText(
-        run.ClosingText(foundNothing ? "这些页面上没有图片，" : "已下载完成，", "已停止下载，"));
+    透明标签6.SetText(run.ClosingText(
+        run.counts().foundNothing() ? "这些页面上没有图片，" : "已下载完成，", "已停止下载，"));
   }
 
   void DownloadThread(DownloadRun& run, const Text& thread) {
@@ -170,7 +139,9 @@ struct TiebaImageWindow final : Window {
     const Text base = hasRange ? UpToQuery(thread) : thread;
 
     Text address = base;
-    PageWalk walk(kPageCount, [&](int, Trouble why) { run.Fail(address, why); });
+    TiebaThread reader(选择框1.checked());
+    const auto isKnown = [](const Text&) { return true; };
+    PageWalk walk(isKnown, [&](int, Trouble why) { run.Fail(address, why); });
     std::vector<Text> firstFiles;
     int64_t pages = 0;  // that the thread has
     int number = range.first;
@@ -179,21 +150,20 @@ struct TiebaImageWindow final : Window {
     };
     for (; hasMore() && walk.goesOn(); ++number) {
       address = number > 1 ? base + "?pn=" + NumberText(number) : base;
-      const Page page = ReadThreadPage(address);
-      const std::vector<PictureToSave> pictures = PicturesOn(page.text, 选择框1.checked());
-      LogWithTime(run, "共获得：" + NumberText(pictures.size()) + " 张图片");
-      std::vector<Text> files = KeysOf(pictures, &PictureToSave::address);
-      for (const Text& video : VideosOn(page.text)) files.push_back(video);
+      const TiebaPage page = reader.Read(address);
+      LogWithTime(run, "共获得：" + NumberText(page.pictures.size()) + " 张图片");
+      std::vector<Text> files = page.pictures;
+      files.insert(files.end(), page.videos.begin(), page.videos.end());
       if (number == range.first) firstFiles = files;
       // A page may hold only words, or only pictures that were posted before. So its number is its
       // key, unless it has just the files of the first page.
       std::vector<Text> keys;
-      if (!files.empty() || Contains(page.text, kPageCount)) {
+      if (!page.page.failed()) {
         keys = {NumberText(!files.empty() && files == firstFiles ? range.first : number)};
       }
-      if (!walk.Takes(number, page, keys, Due::kYes)) continue;
-      pages = std::max(pages, IntegerOf(GetTextBetween(page.text, kPageCount, "</")));
-      SavePage(run, page, pictures, address, number);
+      if (!walk.Takes(number, page.page, keys, Due::kYes)) continue;
+      pages = std::max(pages, page.pages);
+      SavePage(run, page, address, number);
     }
     const TextView outcome = WindingDown()                              ? " 已停止"
                              : run.counts().failures() > failuresBefore ? " 有内容下载失败"
@@ -201,11 +171,9 @@ struct TiebaImageWindow final : Window {
     LogWithTime(run, "链接：" + address + outcome);
   }
 
-  void SavePage(DownloadRun& run, const Page& page, const std::vector<PictureToSave>& pictures,
-                const Text& address, int number) {
+  void SavePage(DownloadRun& run, const TiebaPage& page, const Text& address, int number) {
     const bool isSorted = 选择框3.checked();
-    const Text title = CleanTitleForFileName(
-        Rewritten(GetTextBetween(page.text, "<title>", "</title>"), kPlainTitle));
+    const Text title = CleanTitleForFileName(Rewritten(page.title, kPlainTitle));
     DownloadFolder folder = isSorted ? run.AlbumFolder({kBaseFolder, title}, ThreadKey(address))
                                      : run.CommonFolder({kBaseFolder});
     const auto nameOf = [&](const Text& file, size_t place, const Text& extension) {
@@ -217,16 +185,18 @@ struct TiebaImageWindow final : Window {
                            return nameOf(picture.address, size_t(place),
                                          GetImageExtension(picture.address));
                          },
+                     .hasPasses = true,
                      .goesOnAfterStop = true,
                      .bar = &进度条2,
                      .saved =
                          [&](const SavedPicture& file, const Text& name) {
                            if (!file.isThere()) LogWithTime(run, name + ResultWords(file));
                          }};
-    folder.Save(pictures, how);
+    folder.Save(PicturesAt(page.pictures), how);
+    folder.CompareCount(title, int64_t(page.pictures.size()), page.pictureCount);
 
     if (选择框2.checked()) {
-      const std::vector<Text> videos = VideosOn(page.text);
+      const std::vector<Text>& videos = page.videos;
       LogWithTime(run, "共获得：" + NumberText(videos.size()) + " 个视频");
       进度条2.SetMaximum(int(videos.size()));
       for (size_t i = 0; i < videos.size(); ++i) {

@@ -2,7 +2,7 @@
 #include "albums/paged_album_window.h"
 #include "item/addresses.h"
 #include "platform/dialogs.h"
-#include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -11,8 +11,8 @@ namespace vantorel {
 namespace {
 
 const Text kDomain = "tuchong.com";
-const Text kPhotoHost = "photo." + kDomain;
-constexpr TextView kSiteId = "site_id\":\"", kLargePicture = "\"g\":\"";
+const Text kPhotoHost = "photo." + kDomain, kReferer = "https://" + kDomain + "/";
+constexpr TextView kSiteId = "site_id\"";
 constexpr TextView kAlbumEntry = "albums-wrap col-item";
 constexpr int kPicturesPerPage = 20;
 
@@ -40,46 +40,43 @@ Text PostsWithTag(const Text& address, int page) {
          "&before_timestamp=";
 }
 
-std::vector<Text> FullSizeAddresses(const Text& data) {
+// Some replies name the pictures, others only their numbers. `user` is whose they are where the
+// picture itself doesn't say.
+std::vector<Text> AddressesOf(const std::vector<Json>& images, const Text& user) {
   constexpr Rewrite kFullSize[] = {{".webp", ".jpg", Letters::kAnyCase},
                                    {"/g/", "/f/", Letters::kAnyCase}};
   std::vector<Text> addresses;
-  for (const Text& large : Pieces(Remove(data, "\\"), kLargePicture, "\"")) {
-    addresses.push_back(Rewritten(large, kFullSize));
+  for (const Json& image : images) {
+    const Text large = image.Find("g").text(), owner = image["user_id"].text();
+    addresses.push_back(large.empty()
+                            ? "http://" + kPhotoHost + "/" + (IntegerOf(owner) > 0 ? owner : user) +
+                                  "/f/" + image["img_id"].text() + ".jpg"
+                            : Rewritten(large, kFullSize));
   }
   return addresses;
 }
 
-// Older replies name a post's pictures by number only.
-std::vector<Text> AddressesOfPost(const Text& post, const Text& id) {
-  std::vector<Text> addresses = FullSizeAddresses(UpTo(post, "followers"));
-  if (!addresses.empty()) return addresses;
-  const Text section = UpTo(post, "}],");
-  Text user = GetTextBetween(section, kSiteId, "\"");
-  if (IntegerOf(user) < 1) user = GetTextBetween(section, "author_id\":\"", "\"");
-  if (IntegerOf(user) < 1) user = id;
-  for (const Text& image : Pieces(section, "\"img_id\":", ",")) {
-    addresses.push_back("http://" + kPhotoHost + "/" + user + "/f/" + image + ".jpg");
+Text OwnerOfPost(const Json& post) {
+  for (const TextView key : {"site_id", "author_id"}) {
+    if (const Text id = post[key].text(); IntegerOf(id) > 0) return id;
   }
-  return addresses;
+  return IdAtEndOf(post["url"].text());
 }
 
 // The list of posts is the only place that names their pictures, so each row keeps its own.
-std::vector<Album> PostsOn(const Text& reply, TextView coverMarker, const Text& owner) {
-  std::vector<Album> posts;
-  for (const Text& post : Pieces(Replace(reply, "\\/", "/"), "multi-photo\",\"url\":\"")) {
-    const Text address = Remove(UpTo(post, "\""), "\\");
-    const Text title = GetTextBetween(post, "title\":\"", "\"");
-    posts.push_back(
-        {.title = CleanTitleForFileName(Contains(title, "\\") ? UnescapeViaScript(title) : title),
-         .count = Remove(GetTextBetween(post, "image_count\":", ","), "张"),
-         .key = address,
+std::vector<Album> PostsOn(const Text& reply, TextView coverKey, const Text& owner) {
+  std::vector<Album> albums;
+  for (const Json& post : Json::OfReply(reply).ObjectsWith("author_id")) {
+    if (post["type"].text() != "multi-photo") continue;  // the others have only words
+    albums.push_back(
+        {.title = CleanTitleForFileName(post["title"].text()),
+         .count = post["image_count"].text(),
+         .key = post["url"].text(),
          .owner = owner,
-         .more = Join(AddressesOfPost(post, IdAtEndOf(address)), "\n"),
-         .cover = Replace(Remove(Piece(post, coverMarker, "\""), "\\"), ".webp", ".jpg",
-                          Letters::kAnyCase)});
+         .more = Join(AddressesOf(post["images"].items(), OwnerOfPost(post)), "\n"),
+         .cover = Replace(post.Find(coverKey).text(), ".webp", ".jpg", Letters::kAnyCase)});
   }
-  return posts;
+  return albums;
 }
 
 std::vector<Album> AlbumsOn(const Text& page, const Text& site, const Text& owner) {
@@ -102,13 +99,18 @@ std::vector<PictureToSave> WithOwnNames(const std::vector<Text>& addresses) {
 
 AlbumPages PagesOf(const Album& album) {
   const Text images = Replace(WithoutLastSlash(album.key), "albums/", "rest/2/albums/") +
-                      "images?count=" + NumberText(kPicturesPerPage) + "&page=";
+                      "/images?count=" + NumberText(kPicturesPerPage) + "&page=";
   return {.title = album.title,
           .count = IntegerOf(album.count),
           .perPage = kPicturesPerPage,
           .read = [images](int page) { return ReadOnce(images + NumberText(page)); },
           .sign = IsOrderlyJson,
-          .cut = [](const Text& reply) { return WithOwnNames(FullSizeAddresses(reply)); }};
+          .cut =
+              [](const Text& reply) {
+                const Json json = Json::OfReply(reply);
+                const Json images = json.IsList() ? json : json.Find("image_list");
+                return WithOwnNames(AddressesOf(images.items(), {}));
+              }};
 }
 
 struct TuchongAlbumWindow final : PagedAlbumWindow {
@@ -135,18 +137,19 @@ struct TuchongAlbumWindow final : PagedAlbumWindow {
 
   Page ListAlbums(const Text& address) override {
     const Page page = ReadOnce(address);
-    const Text site = "http://" + GetUrlHost(address), siteId = Piece(page.text, kSiteId, "\"");
+    const Text site = "http://" + GetUrlHost(address),
+               siteId = Json::Behind(page.text, kSiteId).text();
     const Text owner = OwnerName(page.text);
-    const auto listPosts = [&](const std::function<Text(int)>& addressOf, TextView coverMarker) {
+    const auto listPosts = [&](const std::function<Text(int)>& addressOf, TextView coverKey) {
       List({.read = [&](int number) { return ReadOnce(addressOf(number)); },
             .sign = IsOrderlyJson,
-            .cut = [&](const Text& reply) { return PostsOn(reply, coverMarker, owner); },
+            .cut = [&](const Text& reply) { return PostsOn(reply, coverKey, owner); },
             .entryWord = "author_id"});
     };
     if (!siteId.empty()) {
-      listPosts([&](int n) { return PostsOfSite(site, siteId, n); }, "\"s\":\"");
+      listPosts([&](int n) { return PostsOfSite(site, siteId, n); }, "s");
     } else if (Contains(address, "/tags/")) {
-      listPosts([&](int n) { return PostsWithTag(address, n); }, "\"cover_image_src\":\"");
+      listPosts([&](int n) { return PostsWithTag(address, n); }, "cover_image_src");
     } else {
       // Only this page leads to a photographer's posts.
       ListingFailed(Known(page, kAlbumEntry).trouble);
@@ -169,11 +172,13 @@ struct TuchongAlbumWindow final : PagedAlbumWindow {
     const Text id = IdAtEndOf(album.key);
     DownloadFolder folder = run.AlbumFolder(
         {"图虫_" + album.owner, isPost ? "图博" : "相册", id + "_" + album.title}, id);
-    if (!isPost) return SavePicturesOf(album, PicturesOfAlbum(PagesOf(album), folder), folder);
+    if (!isPost) {
+      return SavePicturesOf(album, PicturesOfAlbum(PagesOf(album), folder), folder, kReferer);
+    }
     const std::vector<Text> addresses = Split(album.more, "\n");
     if (addresses.empty()) return folder.Fail(album.title, Trouble::kNotRecognised);
     folder.CompareCount(album.title, int64_t(addresses.size()), IntegerOf(album.count));
-    SavePicturesOf(album, WithOwnNames(addresses), folder);
+    SavePicturesOf(album, WithOwnNames(addresses), folder, kReferer);
   }
 };
 

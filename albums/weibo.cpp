@@ -1,12 +1,11 @@
-// 新浪微博: the first pages of users' photo albums, which only those see who have logged in.
+// 新浪微博: the newest pictures of users, as many pages of them as are wanted.
 #include <algorithm>
 
 #include "albums/album_pages.h"
 #include "albums/download_log.h"
+#include "albums/weibo_photos.h"
 #include "browser/ask_browser.h"
 #include "platform/dialogs.h"
-#include "toolkit/dates.h"
-#include "toolkit/json.h"
 #include "toolkit/search.h"
 #include "tools/tool_job.h"
 
@@ -15,69 +14,16 @@ namespace {
 
 using namespace std::chrono_literals;
 
-const Text kHost = "weibo.com";
-const Text kUserPages = kHost + "/p/";
-const Text kExample = "https://" + kUserPages + "100505xxxxxxxxxx/photos";
+const Text kExample = "https://" + kWeiboHost + "/u/xxxxxxxxxx";
 constexpr WindowSize kSize{950, 600};
 constexpr int kPicturesPerPage = 24;
-constexpr TextView kNick = "onick']='", kTitleEnd = "的微博_微博";
-constexpr TextView kLeadsOn = "location.replace(\"";
-
-// The pictures stand in markup within the strings of scripts.
-constexpr Rewrite kPlainMarkup[] = {
-    {"\\"}, {"\"//", "\"http://"}, {" class=\"photo_pict\"", "", Letters::kAnyCase}};
-constexpr Rewrite kFullSize[] = {{"thumb300", "large", Letters::kAnyCase},
-                                 {"mw1024", "large", Letters::kAnyCase}};
 
 std::vector<Text> PageIdsIn(const Text& lines) {
   std::vector<Text> ids;
   for (const Text& line : Split(lines, "\r\n")) {
-    if (!Contains(line, kUserPages)) continue;
-    ids.push_back(Trim(Piece(Replace(line, "?", "/"), kUserPages, "/")));
+    if (const Text id = WeiboPageId(line); !id.empty()) ids.push_back(id);
   }
   return ids;
-}
-
-Page Read(const Text& address) { return ReadOnce(address, {.via = Via::kWebRequest}); }
-
-// A login or a notice has pictures of its own, so only a page that is known is searched for any.
-bool IsAlbumPage(const Text& page) {
-  return ContainsAny(page, {kNick, kTitleEnd, "photo_pict", "thumb300", "mw1024", "since_id="});
-}
-
-// A later page is markup in JSON. Behind the last one that is empty: {"code":"100000","data":""}.
-bool IsLaterPage(const Text& reply) {
-  const Json json = Json::Parse(reply);
-  const bool isOnlyMarkup = json.members().size() == 1 && json["data"];
-  return IsAlbumPage(reply) || isOnlyMarkup || IsOrderlyJson(reply);
-}
-
-// The site may renew the login first, on a page whose script leads on to the album.
-Page ReadPhotoPage(const Text& id) {
-  const Page page = Read("https://" + kUserPages + id + "/photos");
-  const Text next = GetTextBetween(page.text, kLeadsOn, "\"");
-  return Known(next.empty() ? page : Read(next), IsAlbumPage);
-}
-
-Page ReadLaterPage(const Text& id, int number, const Text& sinceId) {
-  return Known(Read("https://" + kUserPages + "aj/album/loading?ajwvr=6&since_id=" + sinceId +
-                    "&page_id=" + id + "&page=" + NumberText(number) +
-                    "&ajax_call=1&__rnd=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds))),
-               IsLaterPage);
-}
-
-Text NickOn(const Text& page, const Text& id) {
-  if (Contains(page, kNick)) return Piece(page, kNick, "'");
-  if (!Contains(page, "<title>")) return id;
-  return Remove(GetTextBetween(page, "<title>", "</title>"), kTitleEnd);
-}
-
-std::vector<Text> AddressesOn(const Text& markup) {
-  std::vector<Text> addresses;
-  for (const Text& thumbnail : Pieces(markup, "img src=\"http://", "\"")) {
-    addresses.push_back(UpTo(Rewritten("http://" + thumbnail, kFullSize), "?"));
-  }
-  return addresses;
 }
 
 struct WeiboAlbumWindow final : Window {
@@ -89,7 +35,7 @@ struct WeiboAlbumWindow final : Window {
   EditBox     编辑框2{this, {858, 12, 56, 28}, "3"};             // pages of each
   Label       标签3{this, {920, 12, 18, 28}, "页"};
   Button      按钮1{this, {800, 72, 138, 50}, "下载相册"};
-  DownloadLog log{this, kSize, 156, "请先用IE浏览器登录微博，再下载。"};
+  DownloadLog log{this, kSize, 156, "需要登录时会弹出微博的登录窗口。"};
   // clang-format on
   ToolJob download{this,
                    {.disabled = {&编辑框1, &编辑框2, &按钮1}, .captions = {{&按钮1, "正在下图"}}}};
@@ -116,8 +62,9 @@ struct WeiboAlbumWindow final : Window {
     DownloadRun run(&log.lines);
     run.LogStart();
     log.bar.SetPosition(0);
-    log.status.SetText("正在检查登录……未登录或登录已过期时，请在弹出的窗口中登录微博");
-    if (!AskBrowser(WantedPage::kWeiboHome, {.url = "https://" + kHost + "/"})) {
+    isLoginAsked_ = false;
+    // A user's own page may be open to visitors, the photo pages of earlier years are not.
+    if (!std::ranges::all_of(ids, IsWeiboUser) && !AskForLogin()) {
       constexpr TextView kNoLogin = "未登录微博或登录已过期，请登录后再下载。";
       run.Log(kNoLogin);
       return log.status.SetText(kNoLogin);
@@ -130,38 +77,57 @@ struct WeiboAlbumWindow final : Window {
     }
     run.LogEnd();
     log.bar.SetPosition(log.bar.maximum());
-    log.status.SetText(run.ClosingText("已全部下载完毕，"));
+    log.status.SetText(
+        run.ClosingText(run.counts().foundNothing() ? "这些用户没有图片，" : "已全部下载完毕，"));
+  }
+
+  bool AskForLogin() {
+    isLoginAsked_ = true;
+    log.status.SetText("正在检查登录……未登录或登录已过期时，请在弹出的窗口中登录微博");
+    return AskBrowser(WantedPage::kWeiboHome, {.url = "https://" + kWeiboHost + "/"}).has_value();
+  }
+
+  std::pair<WeiboPhotos, WeiboReader> ReadFirstPhotos(const Text& id) {
+    auto first = FirstWeiboPhotos(id);
+    if (first.first.page.trouble != Trouble::kLoginNeeded || isLoginAsked_) return first;
+    // Read again also when the user has closed the window: it may not have noticed his login.
+    AskForLogin();
+    return FirstWeiboPhotos(id);
   }
 
   void DownloadWeiboAlbum(DownloadRun& run, const Text& id, int pages) {
-    Page page = ReadPhotoPage(id);
-    const Text nick = NickOn(page.text, id);
-    DownloadFolder folder = run.AlbumFolder({"新浪微博（" + nick + "）的相册"}, kUserPages + id);
-    const auto logPicture = [&](const SavedPicture& picture, const Text& name) {
-      run.Log(name + ResultWords(picture));
-      log.bar.Advance();
-    };
+    auto [photos, read] = ReadFirstPhotos(id);
+    const Text nick = photos.nick;
+    DownloadFolder folder =
+        run.AlbumFolder({"新浪微博（" + nick + "）的相册"}, kWeiboHost + "/p/" + id);
+    const Saving how{.fileName = OwnNames(),
+                     .request = RequestsFrom("https://" + kWeiboHost + "/"),
+                     .saved = [&](const SavedPicture& picture, const Text& name) {
+                       run.Log(name + ResultWords(picture));
+                       log.bar.Advance();
+                     }};
 
-    PageWalk walk(IsLaterPage, FailuresOf(nick, folder));
+    const auto isKnown = [](const Text&) { return true; };
+    PageWalk walk(isKnown, FailuresOf(nick, folder));
     std::set<Text> seen;
-    Text sinceId;  // where the next page begins; without one the site starts over
     for (int number = 1; number <= pages; ++number) {
       log.SayProgress(number, pages);
-      if (number > 1) page = ReadLaterPage(id, number, sinceId);
-      const Due due = sinceId.empty() ? Due::kUnknown : Due::kYes;
-      const Text markup = Rewritten(page.text, kPlainMarkup);
-      std::vector<Text> keys = AddressesOn(markup);
+      const Text asked = number > 1 ? *photos.next : Text();
+      if (number > 1) photos = read(number, asked);
+      std::vector<Text> keys = photos.addresses;
       std::vector<PictureToSave> pictures;
       for (const Text& address : keys) {
         if (seen.insert(address).second) pictures.push_back({address, AfterLast(address, "/")});
       }
-      sinceId = GetTextBetween(markup, "since_id=", "\"");
-      if (!sinceId.empty()) keys.push_back(sinceId);  // a page without pictures may lead further
-      if (!walk.Takes(number, page, keys, due)) break;
-      folder.Save(pictures, {.fileName = OwnNames(), .saved = logPicture});
+      // A page without pictures may lead further.
+      if (!photos.next.value_or(Text()).empty()) keys.push_back(*photos.next);
+      if (!walk.Takes(number, photos.page, keys, asked.empty() ? Due::kUnknown : Due::kYes)) break;
+      folder.Save(pictures, how);
+      if (!photos.next) break;
     }
-    if (seen.empty() && !walk.lostAny()) folder.Fail(nick, Trouble::kNotRecognised);
   }
+
+  bool isLoginAsked_ = false;  // in this run; the user may be away
 };
 
 }  // namespace

@@ -104,14 +104,18 @@ TEST_F(LinkBoxTool, AStoppedThreadGetsThePageInHandAndNoOther) {
 }
 
 TEST_F(LinkBoxTool, AStoppedBoardGetsThePinInHandAndNoOther) {
-  web.On("http://huaban.com/boards/7/", PageReply("<title>花</title>pin_id\":1,pin_id\":2,"));
-  web.On("http://huaban.com/pins/1/", PageReply("pin_id\":1,\"key\":\"a.jpg\"}"));
+  const Text board = "https://api.huaban.com/v3/boards/7", host = "https://gd-hbimg.huaban.com/";
+  web.On(board + "?*", PageReply(R"({"board":{"title":"花","pin_count":2}})"));
+  web.On(
+      board + "/pins?*",
+      PageReply(
+          R"({"pins":[{"pin_id":1,"file":{"key":"a.jpg"}},{"pin_id":2,"file":{"key":"b.jpg"}}]})"));
   SeenWindow tool = OpenHuaban();
   tool.TypeAnew("#1", "http://huaban.com/boards/7/\r\nhttp://huaban.com/boards/8/");
-  StopAt("http://huaban.com/pins/1/", tool, "立即下载");
+  StopAt(host + "a.jpg", tool, "立即下载");
   EXPECT_TRUE(Shows(tool, "已停止下载，成功 1 个"));
-  EXPECT_TRUE(Contains(tool.Rows(), "1 | 花 | 0 | 已停止"));
-  EXPECT_EQ(Saved(), "花\\1.jpg = http://hbimg.huabanimg.com/a.jpg\n");
+  EXPECT_TRUE(Contains(tool.Rows(), "1 | 花 | 2 | 已停止"));
+  EXPECT_EQ(Saved(), "花\\1.jpg = " + host + "a.jpg\n");
   EXPECT_TRUE(web.unknown().empty());
 }
 

@@ -1,0 +1,178 @@
+#include "albums/weibo_photos.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "albums/album_pages.h"
+#include "toolkit/dates.h"
+#include "toolkit/html.h"
+#include "toolkit/json.h"
+
+namespace vantorel {
+namespace {
+
+const Text kOldPages = kWeiboHost + "/p/", kUserPages = kWeiboHost + "/u/";
+const Text kAlbums = "https://photo.weibo.com/";
+constexpr TextView kUserKind = "100505";  // stands in front of a user's id
+constexpr size_t kAlbumsAtOnce = 20, kPhotosAtOnce = 30;
+constexpr TextView kNick = "onick']='", kTitleEnd = "的微博_微博";
+constexpr TextView kLeadsOn = "location.replace(\"";
+
+// Empty for the pages of old that belong to no user.
+Text UserIdOf(const Text& pageId) {
+  return Text(pageId.substr(std::min(pageId.size(), kUserKind.size())));
+}
+
+// A reply that has that list. {"ok":-100,"url":"https://passport.weibo.com/…"} wants a login.
+Page ReadList(TextView list, const Text& address, const Text& referer) {
+  const Text headers = kScriptRequestHeaders + Text("\r\nReferer: ") + referer +
+                       "\r\nX-Requested-With: XMLHttpRequest";
+  return Known(ReadOnce(address, {.headers = headers}), HasListAt(Text("data.") + list));
+}
+
+WeiboPhotos ReadWall(const Text& userId, const Text& next) {
+  const Text since = next.empty() ? Text("0") : next;
+  WeiboPhotos photos{.page = ReadList("list",
+                                      "https://" + kWeiboHost + "/ajax/profile/getImageWall?uid=" +
+                                          userId + "&sinceid=" + since + "&has_album=true",
+                                      "https://" + kUserPages + userId + "?tabtype=album"),
+                     .nick = userId};
+  const Json data = Json::OfReply(photos.page.text)["data"];
+  for (const Text& id : data["list"].texts("pid")) {
+    photos.addresses.push_back("https://wx1.sinaimg.cn/large/" + id + ".jpg");
+  }
+  const Text following = data["since_id"].text();
+  if (!following.empty() && following != "0" && following != since) photos.next = following;
+  return photos;
+}
+
+// A user's albums one after another. "2/3" stands for page 3 of the album behind the first two.
+class AlbumReader {
+ public:
+  explicit AlbumReader(const Text& userId) : userId_(userId) {}
+
+  WeiboPhotos Read(const Text& next) {
+    const size_t place = size_t(IntegerOf(next));
+    const int64_t number = std::max<int64_t>(IntegerOf(After(next, "/")), 1);
+    if (place == albums_.size()) {
+      Page list = ReadAlbums();
+      if (place == albums_.size()) return {.page = std::move(list)};
+    }
+    const Json& album = albums_[place];
+    WeiboPhotos photos{
+        .page = ReadList("photo_list",
+                         kAlbums + "photos/get_all?uid=" + userId_ + "&album_id=" +
+                             album["album_id"].text() + "&count=" + NumberText(kPhotosAtOnce) +
+                             "&page=" + NumberText(number) + "&type=" + album["type"].text(),
+                         referer_),
+        .nick = userId_};
+    const Json data = Json::OfReply(photos.page.text)["data"];
+    for (const Json& photo : data["photo_list"].items()) {
+      photos.addresses.push_back(photo["pic_host"].text() + "/large/" + photo["pic_name"].text());
+    }
+    const int64_t total = IntegerOf(data["total"].text());
+    if (!photos.addresses.empty() && number * int64_t(kPhotosAtOnce) < total) {
+      photos.next = NumberText(place) + "/" + NumberText(number + 1);
+    } else if (place + 1 < albums_.size() || hasMoreAlbums_) {
+      photos.next = NumberText(place + 1);
+    }
+    return photos;
+  }
+
+ private:
+  Page ReadAlbums() {
+    Page list = ReadList("album_list",
+                         kAlbums + "albums/get_all?uid=" + userId_ +
+                             "&page=" + NumberText(albums_.size() / kAlbumsAtOnce + 1) +
+                             "&count=" + NumberText(kAlbumsAtOnce),
+                         referer_);
+    const std::vector<Json> found = Json::OfReply(list.text).At("data.album_list").items();
+    albums_.insert(albums_.end(), found.begin(), found.end());
+    hasMoreAlbums_ = found.size() == kAlbumsAtOnce;
+    return list;
+  }
+
+  const Text userId_, referer_ = kAlbums + userId_ + "/talbum/index";
+  std::vector<Json> albums_;
+  bool hasMoreAlbums_ = false;
+};
+
+// A login or a notice has pictures of its own, so only a page that is known is searched for any.
+bool IsOldPage(const Text& page) {
+  return ContainsAny(page, {kNick, kTitleEnd, "photo_pict", "thumb300", "mw1024", "since_id="});
+}
+
+// A later page is markup in JSON. Behind the last one that is empty: {"code":"100000","data":""}.
+bool IsLaterOldPage(const Text& reply) {
+  const Json json = Json::Parse(reply);
+  const bool isOnlyMarkup = json.members().size() == 1 && json["data"];
+  return IsOldPage(reply) || isOnlyMarkup || IsOrderlyJson(reply);
+}
+
+Page ReadOldPage(const Text& id, int number, const Text& sinceId) {
+  const auto read = [](const Text& address) {
+    return ReadOnce(address, {.via = Via::kWebRequest});
+  };
+  if (number > 1) {
+    return Known(read("https://" + kOldPages + "aj/album/loading?ajwvr=6&since_id=" + sinceId +
+                      "&page_id=" + id + "&page=" + NumberText(number) +
+                      "&ajax_call=1&__rnd=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds))),
+                 IsLaterOldPage);
+  }
+  // The site may renew the login first, on a page whose script leads on to the album.
+  const Page page = read("https://" + kOldPages + id + "/photos");
+  const Text next = GetTextBetween(page.text, kLeadsOn, "\"");
+  return Known(next.empty() ? page : read(next), IsOldPage);
+}
+
+WeiboPhotos ReadOldPhotos(const Text& id, int number, const Text& sinceId) {
+  // The pictures stand in markup within the strings of scripts.
+  constexpr Rewrite kPlainMarkup[] = {
+      {"\\"}, {"\"//", "\"http://"}, {" class=\"photo_pict\"", "", Letters::kAnyCase}};
+  constexpr Rewrite kFullSize[] = {{"thumb300", "large", Letters::kAnyCase},
+                                   {"mw1024", "large", Letters::kAnyCase}};
+  WeiboPhotos photos{.page = ReadOldPage(id, number, sinceId)};
+  const Text& page = photos.page.text;
+  const Text markup = Rewritten(page, kPlainMarkup);
+  for (const Text& thumbnail : Pieces(markup, "img src=\"http://", "\"")) {
+    photos.addresses.push_back(UpTo(Rewritten("http://" + thumbnail, kFullSize), "?"));
+  }
+  photos.next = GetTextBetween(markup, "since_id=", "\"");
+  const Text title = Remove(TitleOf(page), kTitleEnd);
+  photos.nick = Contains(page, kNick) ? Piece(page, kNick, "'") : title.empty() ? id : title;
+  if (number == 1 && photos.addresses.empty() && photos.next->empty() && !photos.page.failed()) {
+    photos.page = {.trouble = Trouble::kNotRecognised};
+  }
+  return photos;
+}
+
+}  // namespace
+
+Text WeiboPageId(const Text& address) {
+  const Text path = Replace(address, "?", "/");
+  if (Contains(path, kOldPages)) return Trim(Piece(path, kOldPages, "/"));
+  const Text user = Trim(Piece(path, kUserPages, "/"));
+  return user.empty() ? Text() : kUserKind + user;
+}
+
+bool IsWeiboUser(const Text& pageId) { return !UserIdOf(pageId).empty(); }
+
+std::pair<WeiboPhotos, WeiboReader> FirstWeiboPhotos(const Text& pageId) {
+  std::vector<WeiboReader> ways;
+  if (const Text user = UserIdOf(pageId); !user.empty()) {
+    ways.push_back([user](int, const Text& next) { return ReadWall(user, next); });
+    const auto albums = std::make_shared<AlbumReader>(user);
+    ways.push_back([albums](int, const Text& next) { return albums->Read(next); });
+  }
+  ways.push_back(
+      [pageId](int number, const Text& next) { return ReadOldPhotos(pageId, number, next); });
+  std::pair<WeiboPhotos, WeiboReader> first;
+  for (const WeiboReader& way : ways) {
+    WeiboPhotos photos = way(1, {});
+    if (!photos.page.failed()) return {std::move(photos), way};
+    if (!first.second) first = {std::move(photos), way};
+  }
+  return first;
+}
+
+}  // namespace vantorel

@@ -1,0 +1,34 @@
+// How the pictures of a Weibo user are read: from the wall of his page, from his albums where the
+// wall is refused, or from the photo page of earlier years. For workers.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "fetch/replies.h"
+
+namespace vantorel {
+
+inline const Text kWeiboHost = "weibo.com";
+
+// One page of them.
+struct WeiboPhotos {
+  Page page;  // has a trouble when it is no page of photos
+  std::vector<Text> addresses;
+  std::optional<Text> next;  // what the next page is asked with, unless this is the last
+  Text nick;                 // of the user; his number where the page doesn't tell it
+};
+using WeiboReader = std::function<WeiboPhotos(int number, const Text& next)>;  // from 1 and ""
+
+// "1005051234567890" of weibo.com/p/1005051234567890/photos and of weibo.com/u/1234567890; empty
+// for any other address.
+Text WeiboPageId(const Text& address);
+// False for the pages of earlier years that belong to no user.
+bool IsWeiboUser(const Text& pageId);
+
+// The first page, by the first way that gives one; the reader goes on from there. Where none does,
+// the page has the trouble of the first way.
+std::pair<WeiboPhotos, WeiboReader> FirstWeiboPhotos(const Text& pageId);
+
+}  // namespace vantorel
