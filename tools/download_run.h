@@ -54,6 +54,10 @@ struct Saving {
   std::function<void(const SavedPicture& picture, const Text& fileName)> saved;
 };
 
+// What a picture is known by in the record of its folder. The name is part of it, so that pictures
+// come again when the user asks for their own names.
+Text KeyOf(const PictureToSave& picture, const Saving& how = {});
+
 struct DownloadCounts {
   int saved = 0, alreadyThere = 0, failed = 0;  // pictures and videos
   int failedPages = 0;                          // albums, works or pages that gave nothing
