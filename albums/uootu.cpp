@@ -33,7 +33,7 @@ Page Rendered(const PageRequest& request) {
 Text AlbumBlock(const Text& page) {
   const Text markup = RemoveElements(page, "<script", "</script>");
   for (const TextView marker : {" id=\"photos\"", " name=\"photos\""}) {
-    if (Contains(markup, marker)) return InsideDiv(markup, marker);
+    if (Contains(markup, marker)) return InsideOf(markup, marker).value_or("");
   }
   return markup;
 }

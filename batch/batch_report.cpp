@@ -21,17 +21,16 @@ Text ReasonOf(const LineOutcome& outcome) {
 
 void BatchReport::Add(TextView link, const LineOutcome& outcome) {
   newFiles_ += outcome.newFiles;
-  if (outcome.lacksMobileDescription) ++withoutMobileDescription_;
+  for (const Text& remark : outcome.remarks) ++remarks_[remark];
   if (outcome.trouble != Trouble::kNone) failures_.push_back({link, ReasonOf(outcome)});
 }
 
 Text BatchReport::ClosingLine(TextView progressLabel, BatchEnd end) const {
   const bool stopped = end == BatchEnd::kStopped;
   const Text progress = "（" + Text(progressLabel) + "）";
-  const Text lacking =
-      withoutMobileDescription_ == 0
-          ? Text()
-          : NumberText(withoutMobileDescription_) + "个商品的手机详情无法获取（淘宝不提供）。";
+  Text lacking;
+  for (const auto& [remark, items] : remarks_)
+    lacking += NumberText(items) + " 个商品" + remark + "。";
   if (allWhole()) return progress + (stopped ? "已停止下载！" : "全部下载完毕！") + lacking;
 
   std::map<Text, int> counts;

@@ -17,7 +17,7 @@ class BatchReport {
   int newFiles() const { return newFiles_; }
   // "（4/4）全部下载完毕！", or
   // "3个地址未下载成功（4/4）：网络连接失败（2个）；页面已不存在（1个）。…"
-  // Behind either may stand "2个商品的手机详情无法获取…".
+  // Behind either may stand "3 个商品的数据包缺少价格。".
   Text ClosingLine(TextView progressLabel, BatchEnd end) const;
   // A line for each link that failed, with its reason.
   Text FailedLinks() const;
@@ -28,7 +28,7 @@ class BatchReport {
   };
   std::vector<Failure> failures_;
   int newFiles_ = 0;
-  int withoutMobileDescription_ = 0;  // items
+  std::map<Text, int> remarks_;  // with the number of items
 };
 
 }  // namespace vantorel

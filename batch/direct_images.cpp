@@ -61,8 +61,8 @@ void DownloadDirectImages(ItemDownload& item) {
   for (const SavedPicture& file : item.Save({{address}}, rules)) {
     if (file.trouble != Trouble::kMissing) continue;
     const bool cameWrong = file.cause == Trouble::kNotRecognised;
-    item.progress().Explain(file.cause,
-                            cameWrong ? "收到的不是完整的图片或文件" : TroubleText(file.cause));
+    item.verdict().Explain(file.cause,
+                           cameWrong ? "收到的不是完整的图片或文件" : TroubleText(file.cause));
   }
 }
 

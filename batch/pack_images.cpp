@@ -96,7 +96,7 @@ class Pack {
   }
 
   bool Written(bool written) {
-    if (!written) item_.progress().Note(Trouble::kCannotWrite);
+    if (!written) item_.verdict().Miss(Trouble::kCannotWrite);
     return written;
   }
 
@@ -158,7 +158,7 @@ class Pack {
     const FinishedPicture copy = FinishPicture(std::move(picture), rules.finishing, rules.number);
     if (ReadFile(to, kLargestBody) == copy.bytes) return true;
     if (!Written(WriteFile(to, copy.bytes))) return false;
-    if (copy.tooLarge) item_.progress().Note(Trouble::kTooLarge);
+    if (copy.tooLarge) item_.verdict().Miss(Trouble::kTooLarge);
     item_.progress().CountFile();
     return true;
   }
@@ -249,14 +249,15 @@ void DownloadCsvPackImages(ItemDownload& item) {
   const Text content = Utf16BytesToAnsiText(ReadFile(path));
   const std::vector<PackedProduct> products = ReadDataPack(content);
   if (products.empty()) {
-    return item.progress().Explain(Trouble::kNotRecognised, FileExists(path)
-                                                                ? "数据包中没有找到商品！"
-                                                                : "数据包文件不存在！");
+    return item.verdict().Explain(Trouble::kNotRecognised, FileExists(path)
+                                                               ? "数据包中没有找到商品！"
+                                                               : "数据包文件不存在！");
   }
   if (std::ranges::none_of(products, NamesPictures)) {
-    return item.progress().Explain(Trouble::kNotRecognised, "数据包中没有找到图片！");
+    return item.verdict().Explain(Trouble::kNotRecognised, "数据包中没有找到图片！");
   }
-  item.Recognise();
+  item.verdict().Recognise();
+  item.verdict().FindPlace(Kind::kDetail);  // a pack names all that its products have
 
   Pack pack(item, stem);
   pack.Copy(content);

@@ -1,7 +1,6 @@
 #include "fetch/json_replies.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "fetch/replies.h"
 #include "toolkit/html.h"
@@ -21,50 +20,71 @@ Json JsonOf(const Text& reply) {
   return open == Text::npos || reply[open] == '<' ? Json() : Json::OfReply(reply);
 }
 
+enum class Says { kNothing, kSuccess, kError };
+
+Says SaidByMessage(const Text& message) {
+  if (message.empty()) return Says::kNothing;
+  if (IsOneOf(message, {"success", "succ", "ok", "true", "200"}) || Contains(message, "成功")) {
+    return Says::kSuccess;
+  }
+  const bool isAboutEmptyList =
+      ContainsAny(message, {"更多", "暂无", "无数据", "没有数据", "no more", "no data"});
+  return isAboutEmptyList || IsOneOf(message, {"0", "1"}) ? Says::kNothing : Says::kError;
+}
+
+// A number or word for how the request went. 1 is one site's success and another's error.
+Says SaidByCode(const Text& code, bool isErrorNumber) {
+  if (code.empty() || code == "1") return Says::kNothing;
+  if (code == "0") return isErrorNumber ? Says::kSuccess : Says::kNothing;
+  // The long ones are Sina's.
+  return IsOneOf(code, {"200", "100000", "A00006", "true", "success", "succ", "ok"})
+             ? Says::kSuccess
+             : Says::kError;
+}
+
+Says SaidBy(const Json& reply);
+
 // What a member of the reply says of the request: {"success":false}, {"errcode":0}. Nothing for
 // one that is about something else.
-std::optional<bool> Succeeded(const Text& key, const Json& member) {
-  const Text value = member.text();
-  if (IsOneOf(key, {"error", "errors", "err", "hasError"})) {
-    if (member.items().empty() && IsOneOf(value, {"", "0", "false"})) return {};
-    return false;
+Says SaidBy(const Text& member, const Json& value) {
+  const Text key = LowerCase(Remove(member, "_")), text = value.text();
+  if (IsOneOf(key, {"error", "errors", "err", "haserror", "iserror", "errordesc", "errorinfo",
+                    "errorresponse", "failed", "fail", "isfailed", "failure", "exception"})) {
+    const bool isNone = value.items().empty() && IsOneOf(text, {"", "0", "false"});
+    return isNone ? Says::kNothing : Says::kError;
   }
-  if (value.empty()) return {};
-  if (IsOneOf(key, {"success", "isSuccess", "ok"})) return IsOneOf(value, {"true", "1"});
-  if (IsOneOf(key, {"result", "status"})) {
-    if (IsOneOf(value, {"0", "1"})) return {};  // each is one site's success and another's error
-    return IsOneOf(value, {"true", "success", "ok", "200"});
+  if (IsOneOf(key, {"success", "issuccess", "ok"}) && !text.empty()) {
+    return IsOneOf(text, {"true", "1"}) ? Says::kSuccess : Says::kError;
   }
-  if (IsOneOf(Remove(key, "_"), {"code", "errcode", "errno", "errorCode", "ret", "retcode",
-                                 "statusCode", "resultCode"})) {
-    // The long ones are Sina's.
-    return IsOneOf(value, {"0", "200", "100000", "A00006", "success", "ok"});
+  // "ret":["SUCCESS::调用成功"]
+  if (key == "ret" && value.IsList()) {
+    return Contains(value[0].text(), "SUCCESS") ? Says::kSuccess : Says::kError;
   }
-  return {};
+  if (key == "status" && value.IsObject()) return SaidBy(value);
+  if (IsOneOf(key, {"code", "errcode", "errno", "errorcode", "ret", "retcode", "statuscode",
+                    "resultcode", "no"})) {
+    return SaidByCode(text, true);
+  }
+  if (IsOneOf(key, {"result", "status", "state", "st"})) return SaidByCode(text, false);
+  return Says::kNothing;
 }
 
-Text MessageOf(const Json& reply) {
-  for (const auto& [key, member] : reply.members()) {
-    const bool isMessage = ContainsAny(key, {"msg", "message"});
-    if (isMessage && !member.text().empty()) return member.text();
-  }
-  return {};
+bool IsMessage(const Text& key) {
+  return EndsWith(key, "msg", Letters::kAnyCase) || EndsWith(key, "message", Letters::kAnyCase) ||
+         IsOneOf(key, {"info", "reason"});
 }
 
-// Nothing where the reply doesn't say.
-std::optional<bool> Succeeded(const Json& reply) {
-  const Text message = MessageOf(reply);
-  const bool isGood = IsOneOf(message, {"success", "ok", "成功"});
-  std::optional<bool> verdict;
-  for (const auto& [key, member] : reply.members()) {
-    if (isGood && key == "code" && member.text() == "1") continue;  // Vipshop's code of success
-    if (const std::optional<bool> said = Succeeded(key, member)) verdict = said;
-    if (verdict == false) return false;
+// An error outweighs a success. A message alone tells of an error unless it is known as good news.
+Says SaidBy(const Json& reply) {
+  Says verdict = Says::kNothing, message = Says::kNothing;
+  for (const auto& [key, value] : reply.members()) {
+    if (IsMessage(key)) {
+      if (message == Says::kNothing) message = SaidByMessage(value.text());
+    } else if (const Says said = SaidBy(key, value); said != Says::kNothing) {
+      if (verdict != Says::kError) verdict = said;
+    }
   }
-  if (verdict || message.empty() || isGood) return verdict;
-  if (ContainsAny(message, {"成功", "更多", "暂无", "无数据", "没有数据", "no more", "no data"}))
-    return {};
-  return false;
+  return verdict == Says::kNothing ? message : verdict;
 }
 
 bool HoldsEmptyList(const Json& value) {
@@ -76,13 +96,15 @@ bool HoldsEmptyList(const Json& value) {
 
 bool IsErrorInJson(const Text& reply) {
   const Json json = JsonOf(reply);
-  return json && (Succeeded(json) == false || WhyNothingOn({reply}) != Trouble::kNotRecognised);
+  return json && (SaidBy(json) == Says::kError || WhyNothingOn({reply}) != Trouble::kNotRecognised);
 }
 
 bool IsOrderlyJson(const Text& reply) {
   const Json json = JsonOf(reply);
-  return (Succeeded(json) == true || HoldsEmptyList(json)) && !IsErrorInJson(reply);
+  return (SaidBy(json) == Says::kSuccess || HoldsEmptyList(json)) && !IsErrorInJson(reply);
 }
+
+bool IsDataWithoutError(const Text& reply) { return JsonOf(reply) && !IsErrorInJson(reply); }
 
 bool IsCutJson(TextView reply) {
   const size_t open = reply.find_first_of("{[<\"");

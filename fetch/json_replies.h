@@ -14,6 +14,10 @@ bool IsErrorInJson(const Text& reply);
 // empty list or says that it succeeded.
 bool IsOrderlyJson(const Text& reply);
 
+// JSON that tells of no error, as "{}". For interfaces that leave their key out when they have
+// nothing to list.
+bool IsDataWithoutError(const Text& reply);
+
 // JSON that ends in its middle, so that the entries behind that place are lost.
 bool IsCutJson(TextView reply);
 

@@ -83,6 +83,13 @@ bool SaysBusy(TextView page, TextView title) {
   return words.size() <= kFewWords && says(words);
 }
 
+// As a notice is: a page of its own with a logo or two.
+bool IsPageWithFewPictures(TextView reply) {
+  constexpr size_t kMostLogos = 2;
+  return ContainsAny(reply, {"<html", "<title", "<body"}) &&
+         CountOccurrences(reply, "<img") <= kMostLogos;
+}
+
 }  // namespace
 
 Sign::Sign(std::initializer_list<TextView> anyOf)
@@ -94,18 +101,19 @@ Sign::Sign(std::initializer_list<TextView> anyOf)
 bool IsBareMarkup(const Text& reply) {
   if (!Contains(reply, "<") || IsJson(reply)) return false;
   const bool hasPhotos = ContainsAny(reply, {".jpg", ".jpeg"});
-  // A notice is a page of its own with a logo or two. A seller may write "请勿频繁清洗".
-  constexpr size_t kMostLogos = 2;
-  const bool isPage = ContainsAny(reply, {"<title", "<html"});
-  if (hasPhotos && (!isPage || CountOccurrences(reply, "<img") > kMostLogos) &&
-      !IsLoginOrCheck({reply})) {
-    return true;
-  }
+  // A seller may write "请勿频繁清洗".
+  if (hasPhotos && !IsPageWithFewPictures(reply) && !IsLoginOrCheck({reply})) return true;
   if (HasTitleOfNotice(reply)) return false;
   // One with photos is a description, also where its title is "验证机" or "A404".
   const Trouble said = WhyNothingOn({reply});
   if (said != Trouble::kNotRecognised) return hasPhotos && said != Trouble::kBusy;
   return ContainsAny(reply, {"<img"}) || !ContainsAny(reply, {"<title", "<html", "<script"});
+}
+
+bool IsFragment(const Text& reply) {
+  const bool isNotice =
+      IsPageWithFewPictures(reply) && !Trim(RemoveLineBreaks(StripHtmlTags(reply))).empty();
+  return !isNotice && IsBareMarkup(reply);
 }
 
 Page Known(Page page, const Sign& sign) {

@@ -46,6 +46,9 @@ class Sign {
 // The sign of a description that comes without any wrapper: markup that is no notice, login or
 // error page. Take it only where the site sends nothing better to go by.
 bool IsBareMarkup(const Text& reply);
+// The same for sites whose descriptions are never pages of their own: there a page with words and a
+// logo or two is a notice, whatever it says.
+bool IsFragment(const Text& reply);
 
 // The page if it came and bears the sign; else no text, and the reason.
 Page Known(Page page, const Sign& sign);

@@ -41,7 +41,7 @@ struct BatchLine {
 struct LineOutcome {
   Trouble trouble = Trouble::kNone;  // with any, the link stays in the box and out of the history
   Text words;                        // in place of the trouble's own, where more is known
-  bool lacksMobileDescription = false;  // and no retry would bring it, so this is no trouble
+  std::vector<Text> remarks;         // "缺少手机详情": what it is whole without
   int newFiles = 0;
   std::chrono::milliseconds pause{0};  // the least time before the next link
 };

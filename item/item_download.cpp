@@ -11,27 +11,31 @@
 #include "shell/wishes.h"
 
 namespace vantorel {
+namespace {
+
+constexpr std::chrono::seconds kPatienceForCells{8};
+
+}  // namespace
 
 ItemDownload::ItemDownload(const BatchLine& line, ItemDisplay& display, LineOutcome& outcome)
     : line_(line),
       outcome_(outcome),
       link_(line.currentUrl),
-      progress_(line.progressLabel, display),
+      progress_(line.progressLabel, display, verdict_),
       folder_(line.batchPath) {
   progress_.Status("正在下载，请稍等……");
   progress_.MoveTo(1);
 }
 
 ItemDownload::~ItemDownload() {
-  if (std::uncaught_exceptions() > 0) progress_.Note(Trouble::kMissing);
+  if (std::uncaught_exceptions() > 0) verdict_.Miss(Trouble::kMissing);
   if (IsRecognised() && !names_.folder.empty()) {
     if (g_optRecordTitleUrl.on()) WriteText(folder_, names_.shortcut + ".url", UrlShortcut(link()));
     const Text& title = given_.recordTitle.empty() ? names_.title : given_.recordTitle;
     const Text record = record_.FileText(title, link(), given_.belowLink, recordStyle_);
     if (!record.empty()) WriteText(folder_, "下图记录.txt", record);
   }
-  outcome_.trouble = progress_.trouble();
-  if (const Trouble own = TroubleOfPage(); own != Trouble::kNone) outcome_.trouble = own;
+  verdict_.TellEnd(outcome_);
   if (outcome_.trouble != Trouble::kNone && hasOwnFolder_) {
     RemoveEmptyFolders(folder_);
     if (!FolderExists(folder_)) {
@@ -39,29 +43,15 @@ ItemDownload::~ItemDownload() {
       line_.batch->files.Release(folder_);
     }
   }
-  outcome_.words = progress_.explanation();
   outcome_.newFiles = progress_.newFiles();
   progress_.MoveTo(100);
 }
 
-Trouble ItemDownload::TroubleOfPage() const {
-  if (page_.failed()) return pageShowsItem_ && !HasNoPage() ? Trouble::kNone : page_.trouble;
-  if (progress_.trouble() != Trouble::kNone) return Trouble::kNone;
-  if (!IsRecognised()) return WhyNothingOn(page_);
-  // The user wants only kinds that an item may lack, and a notice may hold the marker word too.
-  constexpr size_t kLargestNotice = 20'000;
-  if (foundPictures_ || foundAnyKind_ || page_.text.size() > kLargestNotice) return Trouble::kNone;
-  const Trouble said = WhyNothingOn(page_);
-  return said == Trouble::kNotRecognised ? Trouble::kNone : said;
-}
-
 void ItemDownload::NoteFound(Kind kind) {
-  foundAnyKind_ = true;
-  if (kind == Kind::kMain || kind == Kind::kDetail) foundPictures_ = true;
   // A further document says nothing about the page, and a logo alone is no description.
   const bool isDescribed =
       kind == Kind::kDetail && documentAddress_.empty() && !given_.title.empty();
-  if (kind == Kind::kMain || isDescribed) pageShowsItem_ = true;
+  verdict_.FindPicture(kind, kind == Kind::kMain || isDescribed);
 }
 
 Text ItemDownload::ReadPage(TextView marker, const Reading& how) {
@@ -69,51 +59,67 @@ Text ItemDownload::ReadPage(TextView marker, const Reading& how) {
 }
 
 Text ItemDownload::UsePage(Page page) {
-  page_ = std::move(page);
-  pageShowsItem_ = false;
-  if (page_.text.empty()) page_.trouble = WhyNothingOn(page_);
-  return page_.text;
+  verdict_.UsePage(std::move(page));
+  return verdict_.page().text;
 }
 
 Text ItemDownload::Read(TextView url, const Sign& sign, const Reading& how) {
-  return HasNoPage() ? Text() : Need(ReadOnce(url, how), sign);
+  return verdict_.HasNoPage() ? Text() : Need(ReadOnce(url, how), sign);
 }
 
 Text ItemDownload::ReadIfAny(TextView url, const Sign& sign, const Reading& how) {
-  return HasNoPage() ? Text() : NeedIfAny(ReadOnce(url, how), sign);
+  return verdict_.HasNoPage() ? Text() : NeedIfAny(ReadOnce(url, how), sign);
 }
 
-Text ItemDownload::NeedIfAny(Page document, const Sign& sign) {
+Text ItemDownload::NeedIfAny(Page document, const Sign& sign, TextView what) {
   // Only status 404, which leaves no text, means "there is none". A page that says "找不到" with
   // status 200 is a failed read.
-  if (document.trouble == Trouble::kGone && document.text.empty()) return {};
-  return Need(std::move(document), sign);
+  if (document.trouble != Trouble::kGone || !document.text.empty()) {
+    return Need(std::move(document), sign, what);
+  }
+  if (what.empty()) NotePlace();
+  return {};
 }
 
-Text ItemDownload::Need(Page document, const Sign& sign) {
+Text ItemDownload::Need(Page document, const Sign& sign, TextView what) {
   document = Known(std::move(document),
                    [&](const Text& reply) { return sign.IsOn(reply) && !IsCutOff(reply); });
   if (document.failed()) {
-    // "页面已不存在" and "页面无法识别" would be read as being about the item's own page.
-    const bool saysMore =
-        document.trouble != Trouble::kGone && document.trouble != Trouble::kNotRecognised;
-    progress_.CountMissing(saysMore ? document.trouble : Trouble::kMissing);
-  } else if (!document.url.empty()) {
-    documentAddress_ = document.url;
+    progress_.CountMissing(document.trouble, what.empty() ? KindOf(kind_).name : what);
+    return {};
   }
+  if (!document.url.empty()) documentAddress_ = document.url;
+  if (what.empty()) NotePlace();
   return std::move(document.text);
 }
 
-Text ItemDownload::Completed(TextView html) const {
-  return WithWholeSources(html, FirstNotEmpty({documentAddress_, page_.url, link_}));
+// A reply is the place of the description. Those that are read for main pictures are about SKUs
+// and videos too.
+void ItemDownload::NotePlace() {
+  if (kind_ == Kind::kDetail) verdict_.FindPlace(kind_);
 }
 
-bool ItemDownload::IsRecognised() const {
-  return foundPictures_ || (!page_.failed() && !lookedForPictures_);
+Text ItemDownload::ReadForCell(TextView cell, const Sign& sign, const std::function<Page()>& read) {
+  const ReadsWithin limit(kPatienceForCells);
+  const Page document = Known(read(), sign);
+  if (document.failed())
+    verdict_.Remark((WantsDataPack() ? "的数据包缺少" : "的表格缺少") + Text(cell));
+  return document.text;
+}
+
+Text ItemDownload::Inside(TextView page, TextView mark) {
+  const std::optional<Text> inside = InsideOf(page, mark);
+  // One that holds pictures which nothing recognises has changed its layout.
+  if (inside && !ContainsAny(*inside, {"<img", "url("})) verdict_.FindPlace(kind_);
+  return inside.value_or("");
+}
+
+Text ItemDownload::Completed(TextView html) const {
+  return WithWholeSources(html, FirstNotEmpty({documentAddress_, verdict_.page().url, link_}));
 }
 
 void ItemDownload::GoWithoutMobileDescription() {
-  outcome_.lacksMobileDescription = true;
+  verdict_.Remark("缺少手机详情");
   const Text folder = FolderOf(Kind::kMobile);
   if (folder != folder_) RemoveEmptyFolders(folder);
 }
@@ -130,17 +136,17 @@ void ItemDownload::Name(const ItemName& name, RecordStyle record) {
                         OwnerOfLink(link(), name.id, names_.title, shortcut), line_.batch->files);
     folder_ = own.path;
     folderRecord_ = std::make_unique<FolderRecord>(std::move(own.record));
-    if (!HasNoPage()) CreateFolder(folder_);
+    if (!verdict_.HasNoPage()) CreateFolder(folder_);
   }
   progress_.MoveTo(2);
 }
 
 bool ItemDownload::Begin(Kind kind, TextView subfolder) {
-  if (HasNoPage() || !KindOf(kind).wanted()) return false;
+  if (verdict_.HasNoPage() || !KindOf(kind).wanted()) return false;
   progress_.Status(KindOf(kind).status);
   kind_ = kind;
   documentAddress_.clear();
-  if (kind == Kind::kMain || kind == Kind::kDetail) lookedForPictures_ = true;
+  verdict_.LookFor(kind);
   if (const Text name = SafeName(subfolder); !name.empty()) subfolders_[kind] = name;
   if (hasOwnFolder_) CreateFolder(kindFolder());
   return true;
@@ -165,7 +171,7 @@ FileClaims& ItemDownload::Claims() { return hasOwnFolder_ ? ownFiles_ : line_.ba
 void ItemDownload::WriteText(TextView folder, TextView fileName, TextView text) {
   const StoredFile file = Claims().Store(folder + SafeName(fileName), link(), BytesOfText(text),
                                          EarlierFilesBy(folderRecord_.get()));
-  if (file.path.empty()) progress_.Note(Trouble::kCannotWrite);
+  if (file.path.empty()) verdict_.Miss(Trouble::kCannotWrite);
 }
 
 void ItemDownload::AddToTable(RecordRow row) {
@@ -173,7 +179,7 @@ void ItemDownload::AddToTable(RecordRow row) {
   row.link = link();
   if (row.mainAddresses.empty()) row.mainAddresses = record_.Addresses(Kind::kMain);
   row.skuAddresses = record_.Addresses(Kind::kSku);
-  if (!AddRecordRow(row, line_)) progress_.Note(Trouble::kCannotWrite);
+  if (!AddRecordRow(row, line_)) verdict_.Miss(Trouble::kCannotWrite);
 }
 
 }  // namespace vantorel

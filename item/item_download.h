@@ -9,11 +9,8 @@
 //   }
 //
 // The object's life is the item's life: however the routine ends, records and shortcut are
-// written and the outcome is told. It belongs to one worker.
-//
-// An item has failed when its page did not come, or when none of the wanted main and description
-// pictures is found on it; it then leaves no folder, shortcut, page or row. It is incomplete when
-// something that was found did not arrive or could not be written.
+// written and the outcome is told. It belongs to one worker. Whether the item is whole is for its
+// verdict to say (verdict.h); one that has failed leaves no folder, shortcut, page or row.
 #pragma once
 
 #include <map>
@@ -53,9 +50,6 @@ struct MainRules {
   // The name of a picture, without its ending, where the item has no folder (Layout::kFlat). The
   // last one also stands behind the numbers of the description's pictures.
   std::function<Text(const Text& address)> flatName = StemWithoutSize;
-  // The item is incomplete without any. For sites whose description is asked for by the id in the
-  // link: it arrives also when a notice has come in place of the item's page.
-  bool mustExist = false;
   Adjust adjust;
 };
 struct SkuRules {
@@ -94,6 +88,7 @@ class ItemDownload {
   // What is read and what records and shortcut name, in place of the link that the user gave.
   void UseLink(Text link) { link_ = std::move(link); }
   ItemProgress& progress() { return progress_; }
+  ItemVerdict& verdict() { return verdict_; }
   // The batch waits at least so long before its next link.
   void PauseBeforeNextLink(std::chrono::milliseconds time) { outcome_.pause = time; }
 
@@ -111,21 +106,26 @@ class ItemDownload {
   // makes up: there status 404 means that the item has no such document.
   Text Read(TextView url, const Sign& sign, const Reading& how = {});
   Text ReadIfAny(TextView url, const Sign& sign, const Reading& how = {});
-  // The same for a document that the site has read in its own way.
-  Text Need(Page document, const Sign& sign);
-  Text NeedIfAny(Page document, const Sign& sign);
+  // The same for a document that the site has read in its own way. `what` names it to the user
+  // where it isn't about the kind that has begun: "视频".
+  Text Need(Page document, const Sign& sign, TextView what = {});
+  Text NeedIfAny(Page document, const Sign& sign, TextView what = {});
+  // A document that only fills a cell of a table or data pack, such as "价格". The item is whole
+  // without it, and it gets a few seconds in all.
+  Text ReadForCell(TextView cell, const Sign& sign, const std::function<Page()>& read);
   // A description with its relative sources completed: from the address of the further document
   // that came last since Begin, else from that of the item's page. The Save… routines that take
   // markup do so themselves.
   Text Completed(TextView html) const;
+  // The inside of the element whose start tag holds the mark, as the place of the kind that has
+  // begun. Where it stands there empty, the item has none of them; where the page has no such place
+  // and nothing else is found, the item is told as incomplete.
+  Text Inside(TextView page, TextView mark);
   // False for an item that has failed as far as can be told yet. Ask after the description has been
   // saved.
-  bool IsRecognised() const;
-  // The item has not failed, even without main and description pictures. A data pack is such a
-  // case.
-  void Recognise() { foundPictures_ = true; }
-  // The site gives the description for phones to nobody. The item is whole without it and without
-  // its empty folder; the batch's closing line counts such items.
+  bool IsRecognised() const { return verdict_.IsItem(); }
+  // The site doesn't give the description for phones. The item is whole without it and without its
+  // empty folder.
   void GoWithoutMobileDescription();
 
   // Folders
@@ -187,22 +187,16 @@ class ItemDownload {
   void RecordAddressesAs(std::function<Text(const Text&)> form) { record_.recordedForm = form; }
 
  private:
-  bool HasNoPage() const {
-    return page_.failed() && (page_.text.empty() || page_.trouble != Trouble::kNotRecognised);
-  }
   void NoteFound(Kind kind);  // a picture, wanted or not
-  Trouble TroubleOfPage() const;
+  void NotePlace();
   FileClaims& Claims();
 
   const BatchLine line_;
   LineOutcome& outcome_;
   Text link_;
+  ItemVerdict verdict_;
   ItemProgress progress_;
-  Page page_;
-  bool lookedForPictures_ = false, foundPictures_ = false;  // main and description pictures
-  bool foundAnyKind_ = false;
-  bool pageShowsItem_ = false;  // with or without its marker word
-  Text documentAddress_;        // see Completed
+  Text documentAddress_;  // see Completed
 
   ItemFolderName names_;
   ItemName given_;

@@ -17,7 +17,7 @@ void ItemProgress::Advance(int steps) {
 
 void ItemProgress::Count(const SavedPicture& picture, bool asNewFile) {
   if (picture.state == SavedPicture::kMissing) return CountMissing(picture.trouble);
-  Note(picture.trouble);
+  verdict_.Miss(picture.trouble);
   if (picture.state == SavedPicture::kDuplicate) return Notice("过滤重复的图片");
   if (picture.isNew() && asNewFile) ++newFiles_;
   ShowCount();
@@ -28,22 +28,10 @@ void ItemProgress::CountFile() {
   ShowCount();
 }
 
-void ItemProgress::CountMissing(Trouble why) {
-  Note(why);
+void ItemProgress::CountMissing(Trouble why, TextView what) {
+  verdict_.Miss(why, what);
   ++notArrived_;
   ShowCount();
-}
-
-void ItemProgress::Note(Trouble trouble) {
-  if (trouble == Trouble::kNone) return;
-  const bool givesWay = trouble_ == Trouble::kNone || trouble_ == Trouble::kTooLarge;
-  if (givesWay || trouble == Trouble::kCannotWrite) trouble_ = trouble;
-}
-
-void ItemProgress::Explain(Trouble trouble, TextView words) {
-  Note(trouble);
-  explanation_ = words;
-  Status(words);
 }
 
 void ItemProgress::ShowCount() {

@@ -53,7 +53,7 @@ KindRules ItemDownload::RulesFor(Kind kind) const {
 
 std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& pictures,
                                              KindRules& rules) {
-  if (rules.kind == Kind::kMain || rules.kind == Kind::kDetail) lookedForPictures_ = true;
+  if (rules.kind == Kind::kMain || rules.kind == Kind::kDetail) verdict_.LookFor(rules.kind);
   if (!pictures.empty()) NoteFound(rules.kind);
   SaveRules watched = rules;
   watched.saved = [&](const SavedPicture& picture) {
@@ -69,7 +69,6 @@ std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& p
 
 void ItemDownload::SaveMain(std::vector<Text> addresses, const MainRules& site) {
   std::vector<PictureToSave> pictures = UnnamedPictures(Distinct(std::move(addresses)));
-  if (pictures.empty() && site.mustExist) progress_.Note(WhyNothingOn(page_));
   KindRules rules = RulesFor(Kind::kMain);
   if (!hasOwnFolder_) {
     for (PictureToSave& picture : pictures) picture.name = site.flatName(picture.address);
@@ -124,7 +123,7 @@ void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
 }
 
 void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
-  lookedForPictures_ = true;
+  verdict_.LookFor(Kind::kDetail);
   if (html.empty()) return;
   html = Completed(Rewritten(html, site.rewrites));
   const DescriptionPage page(site.showsBackgrounds ? WithAltTexts(WithBackgroundsShown(html))

@@ -28,7 +28,7 @@ void AddToPack(ItemDownload& item, const PackedProduct& product) {
     });
   }
   if (!WriteFile(PackPath(item) + ".csv", BuildDataPackCsv(rows))) {
-    item.progress().Note(Trouble::kCannotWrite);
+    item.verdict().Miss(Trouble::kCannotWrite);
   }
 }
 

@@ -10,6 +10,7 @@ namespace vantorel {
 enum class Kind { kMain, kSku, kDetail, kMobile, kOther, kReview };
 
 struct PictureKind {
+  const char* name;  // as the user knows it
   bool (*wanted)();
   const Option& folder;
   const char* status;               // shown when the kind begins

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "fetch/json_replies.h"
 #include "fetch/replies.h"
 
 namespace vantorel {
@@ -11,16 +12,10 @@ namespace vantorel {
 // AnyOf({"jianjie(", IsFragmentWithPictures})
 Sign AnyOf(std::vector<Sign> signs);
 
-// As IsBareMarkup, for sites whose descriptions are never pages of their own: there a page with a
-// title or words and a picture or two is a notice with its logo, whatever it says.
-bool IsFragment(const Text& reply);
-// The same with a picture in it. Where descriptions come in a wrapper, as var desc='…', only its
-// pictures tell one without the wrapper from "<p>请明天再来</p>".
+// Markup that is no page of its own, with a picture in it. Where descriptions come in a wrapper, as
+// var desc='…', only its pictures tell one without the wrapper from "<p>请明天再来</p>".
 bool IsFragmentWithPictures(const Text& reply);
 
-// JSON with no code, flag or message of an error, as "[]" or {"code":0,"data":{}}. For interfaces
-// that leave their key out when they have nothing to list.
-bool IsDataWithoutError(const Text& reply);
 // JSON that names a picture, whatever its keys and codes are.
 bool ListsPictures(const Text& reply);
 

@@ -10,8 +10,8 @@ Text SourcesInTurn::TakeIfAny(Page document, const Sign& sign) {
   return std::move(known.text);
 }
 
-void SourcesInTurn::TellRefusal() {
-  if (refusal_) item_.Need(refusal_->document, refusal_->sign);
+void SourcesInTurn::TellRefusal(TextView what) {
+  if (refusal_) item_.Need(refusal_->document, refusal_->sign, what);
   refusal_.reset();
 }
 

@@ -23,8 +23,9 @@ class SourcesInTurn {
 
   // As ItemDownload::NeedIfAny, but nothing is told yet.
   Text TakeIfAny(Page document, const Sign& sign);
-  // The first refusal, if there was one, becomes the item's trouble.
-  void TellRefusal();
+  // The first refusal, if there was one, becomes the item's trouble. `what` is as for
+  // ItemDownload::Need.
+  void TellRefusal(TextView what = {});
 
  private:
   struct Refusal {

@@ -155,6 +155,9 @@ HttpReply SendWithLogin(HttpRequest& request, std::set<Text>& sent) {
   return reply;
 }
 
+// When the reads of this thread are over: see ReadsWithin.
+thread_local Clock::time_point t_end = Clock::time_point::max();
+
 // Slow redirects crawl together, although each of them is answered in time.
 bool RedirectsCrawl(std::optional<CrawlWatch>& watch, CrawlWatch::Clock::time_point lastAsked) {
   if (!WindingDown()) return false;
@@ -185,8 +188,20 @@ std::vector<Text> HttpReply::Cookies() const {
   return all;
 }
 
-HttpReply Fetch(const HttpRequest& asked) {
-  const auto begin = std::chrono::steady_clock::now();
+ReadsWithin::ReadsWithin(std::chrono::milliseconds time) : before_(t_end) {
+  t_end = std::min(t_end, Clock::now() + time);
+}
+
+ReadsWithin::~ReadsWithin() { t_end = before_; }
+
+HttpReply Fetch(const HttpRequest& wanted) {
+  const auto begin = Clock::now();
+  HttpRequest asked = wanted;
+  if (t_end != Clock::time_point::max()) {
+    const auto left = std::chrono::floor<std::chrono::milliseconds>(t_end - begin);
+    if (left.count() <= 0) return {.url = WireAddress(asked.url)};
+    asked.wholeLimit = asked.wholeLimit.count() > 0 ? std::min(asked.wholeLimit, left) : left;
+  }
   HttpRequest request = asked;
   request.url = WireAddress(asked.url);
   ThrowIfStopped();

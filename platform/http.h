@@ -72,6 +72,19 @@ struct HttpRequest {
 // the calling worker is asked to end.
 HttpReply Fetch(const HttpRequest& request);
 
+// While the object lives, the reads of this thread take no longer than that in all. Those that
+// begin later have no reply.
+class ReadsWithin {
+ public:
+  explicit ReadsWithin(std::chrono::milliseconds time);
+  ~ReadsWithin();
+  ReadsWithin(const ReadsWithin&) = delete;
+  ReadsWithin& operator=(const ReadsWithin&) = delete;
+
+ private:
+  const std::chrono::steady_clock::time_point before_;
+};
+
 // Several reads at a time, handed out strictly in the order of the requests. The next
 // ones run while the caller works on the last; the object's end cancels what still runs.
 // A very large body waits for its turn before it grows further, so that only one fills memory.

@@ -42,7 +42,7 @@ bool IsOldAliExpressItem(Text& link) {
 }
 
 void RefuseAlbum(ItemDownload& item) {
-  item.progress().Explain(Trouble::kNotRecognised, "这是又拍相册，请用又拍相册下图功能！");
+  item.verdict().Explain(Trouble::kNotRecognised, "这是又拍相册，请用又拍相册下图功能！");
   ShowMessage(item.link() + "\r\n这是又拍相册，请用又拍相册下图功能！", "Halvecor提醒您：");
 }
 

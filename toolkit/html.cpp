@@ -39,35 +39,6 @@ bool IsHexNumber(TextView text) {
   return !text.empty();
 }
 
-// Quotes, blanks and angle brackets are never the second byte of a character.
-constexpr TextView kWhiteSpace = " \t\r\n";
-
-// The tag that the text begins with. A quoted value may hold a ">".
-TextView StartTagOf(TextView html) {
-  size_t at = 0;
-  while ((at = html.find_first_of("<>=", at + 1)) != TextView::npos && html[at] == '=') {
-    const size_t quote = html.find_first_not_of(kWhiteSpace, at + 1);
-    if (quote == TextView::npos || (html[quote] != '"' && html[quote] != '\'')) continue;
-    if (const size_t end = html.find(html[quote], quote + 1); end != TextView::npos) at = end;
-  }
-  return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
-}
-
-// The end tag of an element that was opened in front of the text.
-size_t FindEndTag(TextView inside, TextView name) {
-  const auto isNameAt = [&](size_t at) {
-    const size_t end = at + name.size();
-    return end < inside.size() && SameText(inside.substr(at, name.size()), name) &&
-           !isalnum(static_cast<unsigned char>(inside[end]));
-  };
-  int depth = 1;
-  for (size_t at = inside.find('<'); at != TextView::npos; at = inside.find('<', at + 1)) {
-    if (isNameAt(at + 1)) ++depth;
-    if (inside.substr(at + 1).starts_with('/') && isNameAt(at + 2) && --depth == 0) return at;
-  }
-  return kNotFound;
-}
-
 }  // namespace
 
 Text RemoveElements(TextView html, TextView open, TextView close, Letters letters) {
@@ -75,57 +46,6 @@ Text RemoveElements(TextView html, TextView open, TextView close, Letters letter
     const size_t end = Find(part, close, open.size(), letters);
     return end == kNotFound ? part : part.substr(end + close.size());
   });
-}
-
-Text InsideDiv(TextView page, TextView marker) {
-  const size_t tag = Find(page, marker);
-  const size_t tagEnd = tag == kNotFound ? tag : Find(page, ">", tag);
-  if (tagEnd == kNotFound) return {};
-  const TextView inside = page.substr(tagEnd + 1);
-  return inside.substr(0, FindEndTag(inside, "div"));
-}
-
-std::vector<Text> ElementsWith(TextView page, TextView word) {
-  if (!Contains(page, word)) return {};
-  const Text markup =
-      RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>");
-  std::vector<Text> elements;
-  for (size_t at = Find(markup, "<"); at != kNotFound; at = Find(markup, "<", at + 1)) {
-    const TextView rest = TextView(markup).substr(at);
-    const TextView tag = StartTagOf(rest);
-    if (!Contains(tag, word)) {
-      at += tag.size() - 1;  // a "<" in a quoted value begins no tag
-      continue;
-    }
-    const TextView name = tag.substr(1, tag.find_first_of(" \t\r\n/<>", 1) - 1);
-    const bool isEmpty = SameText(name, "img") || SameText(name, "meta") || tag.ends_with("/>");
-    TextView element = tag;
-    if (!isEmpty) {
-      const TextView inside = rest.substr(tag.size());
-      const size_t end = inside.find('>', FindEndTag(inside, name));
-      element = end == TextView::npos ? rest : rest.substr(0, tag.size() + end + 1);
-    }
-    elements.emplace_back(element);
-    at += element.size() - 1;
-  }
-  return elements;
-}
-
-Text AttributeOf(TextView element, TextView name) {
-  const TextView tag = StartTagOf(element);
-  for (size_t at = 0; (at = Find(tag, name, at + 1, Letters::kAnyCase)) != kNotFound;) {
-    const size_t sign = tag.find_first_not_of(kWhiteSpace, at + name.size());
-    const bool isWhole = kWhiteSpace.find(tag[at - 1]) != TextView::npos;
-    if (!isWhole || sign == TextView::npos || tag[sign] != '=') continue;
-    TextView value = tag.substr(std::min(tag.find_first_not_of(kWhiteSpace, sign + 1), tag.size()));
-    if (value.starts_with('"') || value.starts_with('\'')) {
-      value = value.substr(1, value.find(value.front(), 1) - 1);
-    } else {
-      value = value.substr(0, value.find_first_of(" \t\r\n>"));
-    }
-    return Replace(value, "&amp;", "&");
-  }
-  return {};
 }
 
 Text TitleOf(TextView page) {

@@ -2,6 +2,7 @@
 // are, but for blanks and line breaks where a routine says so. Pure functions for any thread.
 #pragma once
 
+#include "toolkit/elements.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -13,18 +14,6 @@ Text RemoveElements(TextView html, TextView open, TextView close,
 
 // The text of a page's <title>, also where that tag has attributes or capitals.
 Text TitleOf(TextView page);
-
-// What stands inside the <div> whose start tag holds the marker, other <div>s included. All the
-// rest of the page when nothing closes it.
-Text InsideDiv(TextView page, TextView marker);
-
-// The elements whose start tag holds the word, in page order, each from its "<" to its end tag,
-// but none that stands inside another of them. The word is the front of a class or an id, or
-// "<img". Styles and scripts are left out.
-std::vector<Text> ElementsWith(TextView page, TextView word);
-// Of the element's start tag, in either kind of quotes or none, "&amp;" undone. "src" is not found
-// in "data-src". Empty when it has none.
-Text AttributeOf(TextView element, TextView name);
 
 // Plain text: without tags, line breaks and tabs, runs of spaces shortened to one and "&nbsp;"
 // taken as a space; trimmed. A "<" that nothing closes takes the text up to the next one along.

@@ -48,7 +48,7 @@ void Scrape9jiItem(ItemDownload& item) {
   const Text title = GetTextBetween(page, "keywords\" content=\"", "，");
   item.Name(
       NamedByTitle(Remove(title.empty() ? GetTextBetween(page, "true\">【", "】") : title, "\t")));
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page), {.mustExist = true});
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(DescriptionOf(item),

@@ -39,7 +39,7 @@ void AddToLinkTable(ItemDownload& item, TextView table, std::vector<Text> cells,
   const Text rows = item.line().batch->tables.Change(
       [&](std::map<Text, Text>& tables) { return tables[table] += row; });
   if (!WriteFile(item.line().PathOfBatchFile(table) + ".csv", kTableHead + rows)) {
-    item.progress().Note(Trouble::kCannotWrite);
+    item.verdict().Miss(Trouble::kCannotWrite);
   }
 }
 

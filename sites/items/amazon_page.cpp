@@ -322,9 +322,10 @@ Text AmazonFeatureList(TextView page) {
       {"<span class=\"a-list-item\">", "", kAny}, {"</span>", "", kAny}, {"\t"}};
   // Newer pages have lists of the older kind too, but for insurances.
   constexpr TextView kFeatures = " id=\"feature-bullets\"", kOlder = "a-vertical a-spacing-none";
-  const Text entries = Contains(page, kFeatures)
-                           ? After(Piece(InsideDiv(page, kFeatures), "<ul", "</ul>"), ">")
-                           : Piece(WithClassAlone(page, kOlder), kOlder + Text("\">"), "</ul>");
+  const Text entries =
+      Contains(page, kFeatures)
+          ? After(Piece(InsideOf(page, kFeatures).value_or(""), "<ul", "</ul>"), ">")
+          : Piece(WithClassAlone(page, kOlder), kOlder + Text("\">"), "</ul>");
   return entries.empty() ? entries : "<ul>" + Rewritten(entries, kPlain) + "</ul>";
 }
 

@@ -41,7 +41,7 @@ void ScrapeChinabrandsCnItem(ItemDownload& item) {
   const Text id = GetTextBetween(item.link() + "&", "goods_id=", "&");
   item.Name(NamedByTitle(ProductTitle(page)));
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WholeAddresses(Addresses(page, "data-big-url=\"")), {.mustExist = true});
+    item.SaveMain(WholeAddresses(Addresses(page, "data-big-url=\"")));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail) && NumberOf(id) > 0) {

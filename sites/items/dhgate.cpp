@@ -87,7 +87,8 @@ Product NewerProduct(TextView page) {
     product.skus.push_back({FullSize(sku["oriImgList"].text()), sku["attaName"].text()});
   }
   // The shop's editor repeats an address as "_src".
-  product.description = RemoveElements(InsideDiv(page, "prodDesc_decHtml"), " _src=\"", "\"");
+  product.description =
+      RemoveElements(InsideOf(page, "prodDesc_decHtml").value_or(""), " _src=\"", "\"");
   return product;
 }
 

@@ -47,7 +47,7 @@ void ScrapeKaolaItem(ItemDownload& item) {
   item.Name(NamedByTitle(Rewritten(TitleOf(page), kTitle)));
   if (item.Begin(Kind::kMain)) {
     const Text thumbnails = Piece(page, "<ul id=\"litimgUl", "</ul>");
-    item.SaveMain(Each(Addresses(thumbnails, "//"), WithoutQuery), {.mustExist = true});
+    item.SaveMain(Each(Addresses(thumbnails, "//"), WithoutQuery));
   }
   if (item.Begin(Kind::kSku)) {
     const Text colors = Piece(page, "颜色</span>", "</ul>");

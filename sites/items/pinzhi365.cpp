@@ -29,7 +29,7 @@ void ScrapePinzhi365Item(ItemDownload& item) {
   const Text page = item.ReadPage("-品质365商城</title>");
   item.Name(NamedByTitle(Remove(TitleOf(page), "-品质365商城")));
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WholeAddresses(Addresses(page, "large-img=\"")), {.mustExist = true});
+    item.SaveMain(WholeAddresses(Addresses(page, "large-img=\"")));
   }
   if (item.Begin(Kind::kSku)) {
     constexpr Rewrite kFullSize[] = {{"\\"}, {"_pic50_", "_orig_"}};

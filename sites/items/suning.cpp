@@ -95,7 +95,7 @@ std::vector<PictureToSave> SkuPictures(ItemDownload& item, TextView page, const 
 }
 
 void SaveDescription(ItemDownload& item, TextView page, const Text& id) {
-  const Text block = InsideDiv(page, kDescription);
+  const Text block = InsideOf(page, kDescription).value_or("");
   RegexMatcher videos;  // also those that only a player's script or its settings name
   videos.Create(kVideoFile, Replace(Replace(block, "\\/", "/"), "&quot;", "\""));
   std::vector<Text> addresses;

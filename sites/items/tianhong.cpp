@@ -81,8 +81,7 @@ void ScrapeTianhongItem(ItemDownload& item) {
                                                          : Known(sent, IsSkuReply).text);
   if (item.Begin(Kind::kMain)) {
     const Text gallery = Piece(page, "<div style=\"position:absolute", "<div class=\"fr");
-    item.SaveMain(WithoutParts(Addresses(gallery, "src=\""), {"_400x400", "_80x80"}),
-                  {.mustExist = Contains(reply, "<body>")});
+    item.SaveMain(WithoutParts(Addresses(gallery, "src=\""), {"_400x400", "_80x80"}));
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(reply), {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});

@@ -60,7 +60,7 @@ void ScrapeVmallItem(ItemDownload& item) {
   item.Name({.title = Decoded(title.empty() ? TitleOf(page) : title),
              .id = Piece(item.link(), "product/", "."),
              .slash = "-"});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page), {.mustExist = true});
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.extension = ".jpg"});
   if (item.Begin(Kind::kDetail)) item.SaveDescription(DescriptionOf(item, page));
 }

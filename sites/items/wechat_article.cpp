@@ -74,7 +74,7 @@ bool IsPicturePost(TextView page) {
 }
 
 Text BodyOf(TextView page) {
-  const Text body = InsideDiv(page, "id=\"js_content\"");
+  const Text body = InsideOf(page, "id=\"js_content\"").value_or("");
   return body.empty() ? Piece(page, "js_content\">", "</div>") : body;
 }
 

@@ -56,7 +56,7 @@ void DownloadWeidianDiaryImages(ItemDownload& item) {
   item.progress().Status("正在下载（" + item.title() + "）中");
   const Text written = Contains(page, kDiaryData) ? DiaryHtml(page) : ShowHtml(page);
   const Text html = item.Completed(Rewritten(Replace(written, "'", "\""), kMissingSchemeRewrites));
-  if (!Remove(html, "<p></p>").empty()) item.Recognise();  // an article may be all text
+  if (!Remove(html, "<p></p>").empty()) item.verdict().Recognise();  // an article may be all text
   std::vector<Text> pictures = SourcesIn(html);
   std::erase_if(pictures, std::not_fn(IsPicture));
   item.SaveArticle(DescriptionPage(html), std::move(pictures));

@@ -74,7 +74,7 @@ void DownloadXiaohongshuNoteImages(ItemDownload& item) {
   const auto read = [&] { return ReadOnce(item.link(), {.via = Via::kWebRequest}); };
   const std::optional<Note> note = NoteOn(item.UsePage(ReadUntilKnown(isNote, read)));
   if (!note) return;
-  item.Recognise();
+  item.verdict().Recognise();
   ItemName name = NumberedById(note->title, Piece(item.link(), "/goods/", "?"));
   name.layout = Layout::kOneFolder;
   item.Name(name);

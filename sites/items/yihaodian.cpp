@@ -43,7 +43,7 @@ std::vector<PictureToSave> SkuPictures(TextView parameters) {
 
 Text Description(ItemDownload& item, TextView page, TextView parameters, const Text& id) {
   if (Contains(page, "class=\"desbox\"") && !Contains(page, "original_src")) {
-    return PlainJdDescription(item, InsideDiv(page, "class=\"desbox\""));
+    return PlainJdDescription(item, InsideOf(page, "class=\"desbox\"").value_or(""));
   }
   if (parameters.empty()) return {};
   const auto value = [&](TextView key, TextView form) {

@@ -43,12 +43,11 @@ Page ReadItem(const Text& link, const Text& id) {
   return ReadOrAskUser(desktop, gate);
 }
 
-// The interface is silent for many today, and no retry cures that. A notice or check is told.
 Text AskForPrice(ItemDownload& item, const Text& id) {
-  const Page reply = AskJd(kPriceInterface + id, id);
-  if (reply.text.empty()) return {};
   const auto isList = [](const Text& text) { return Json::OfReply(text).IsList(); };
-  const Text price = Json::OfReply(item.Need(reply, isList))[0]["p"].text();
+  const Text reply =
+      item.ReadForCell("价格", isList, [&] { return AskJd(kPriceInterface + id, id); });
+  const Text price = Json::OfReply(reply)[0]["p"].text();
   return NumberOf(price) > 0 ? price : Text();
 }
 
@@ -66,7 +65,7 @@ Text AskForVideo(const FullItem& state, const Text& videoId) {
     const Text address = SecureAddress(Json::OfReply(reply)["playUrl"].text());
     if (!address.empty()) return address;
   }
-  sources.TellRefusal();
+  sources.TellRefusal("视频");
   return {};
 }
 
@@ -146,7 +145,7 @@ Text PackPictures(ItemDownload& item, const std::vector<SavedPicture>& mainPictu
     if (CopyFileTo(picture.path, folder + name + ".tbi")) {
       entries += MainPictureEntry(name, position++);
     } else {
-      item.progress().Note(Trouble::kCannotWrite);
+      item.verdict().Miss(Trouble::kCannotWrite);
     }
   }
   return entries;

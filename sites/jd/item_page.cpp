@@ -118,13 +118,15 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
 Text DescriptionHtml(TextView page) {
   // Today's block is filled only once it is scrolled to. Until then the banners above and below it
   // must not pass for the description.
-  const Text html = InsideDiv(page, kDescription);
+  const Text html = InsideOf(page, kDescription).value_or("");
   if (ContainsAny(html, {"<img", "url(", "ssd-module", "zbViewWeChatMiniImages"})) {
-    return InsideDiv(page, "id=\"detail-top\"") + html + InsideDiv(page, "id=\"detail-footer\"");
+    return InsideOf(page, "id=\"detail-top\"").value_or("") + html +
+           InsideOf(page, "id=\"detail-footer\"").value_or("");
   }
   // Where the page has the inner block, the outer one holds the shop's banner too.
-  return InsideDiv(
-      page, Contains(page, kOlderDescription) ? kOlderDescription : "class=\"detail-content\"");
+  return InsideOf(page, Contains(page, kOlderDescription) ? kOlderDescription
+                                                          : "class=\"detail-content\"")
+      .value_or("");
 }
 
 // A page in UTF-8 may hold a few broken bytes, so its <meta> is believed first. The mere word "gbk"

@@ -30,7 +30,7 @@ Text LookForVideo(const ItemDownloadState& state) {
   const Text page = PageForDescription(state.page);
   Text address = DescriptionVideoAddress(page);
   if (address.empty() && !OfferDescription(page).empty()) {
-    address = OfferVideo(item.Need(SecondLook(state), SignOfSecondLook(state)));
+    address = OfferVideo(item.Need(SecondLook(state), SignOfSecondLook(state), "视频"));
   }
   return address.empty() ? VideoInShopParts(item, page) : address;
 }

@@ -26,8 +26,8 @@ void DownloadAlibabaFamilyItem(ItemDownload& item) {
   ItemDownloadState state(item);
   if (!ReadItem(state)) return;
   ReadItemDescriptions(state);
-  if (!GivesWhatIsWanted(state)) return item.progress().Note(Trouble::kNotRecognised);
-  item.Recognise();
+  if (!GivesWhatIsWanted(state)) return item.verdict().Miss(Trouble::kNotRecognised);
+  item.verdict().Recognise();
   NameItem(state);
   SaveMainPictures(state);
   AddListingRow(state);

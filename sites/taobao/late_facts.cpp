@@ -19,7 +19,7 @@ bool HasPhotos(const Text& html) { return ContainsAny(html, {".jpg", ".jpeg", ".
 
 void TellMissing(ItemDownload& item, Trouble trouble, const Text& words) {
   item.progress().CountMissing(trouble);
-  item.progress().Explain(trouble, words);
+  item.verdict().Explain(trouble, words);
 }
 
 }  // namespace
@@ -36,7 +36,8 @@ void AddLateFacts(ItemDownload& item, ItemFacts& facts, bool cameFromBrowser) {
   if (skus) wanted.push_back(kAliExpressSkus);
   if (wanted.empty()) return;
   if (description) facts.descriptionHtml.clear();
-  item.Recognise();  // by its data, also where the description has no picture or never comes
+  item.verdict()
+      .Recognise();  // by its data, also where the description has no picture or never comes
 
   Text what = description ? "详情" : "属性图";
   BatchPatience patience(item.line(), BatchPatience::kLateParts);

@@ -57,7 +57,7 @@ void WriteItemTables(ItemDownloadState& state) {
       {"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU", "价格", "商品名称"});
   if (!WriteFile(state.item.line().PathOfBatchFile("Vantorel") + ".xls",
                  header + g_listingRows.get())) {
-    state.item.progress().Note(Trouble::kCannotWrite);
+    state.item.verdict().Miss(Trouble::kCannotWrite);
   }
 }
 

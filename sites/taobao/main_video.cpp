@@ -46,7 +46,7 @@ Text VideoPage(const ItemDownloadState& state) {
         AskBrowser(WantedPage::kVideoPage, {.url = state.item.link()}).value_or(Text());
     if (sign.IsOn(shown)) return shown;
   }
-  return state.item.Need(std::move(page), sign);
+  return state.item.Need(std::move(page), sign, "视频");
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ void KeepOriginals(const ItemDownloadState& state, KindRules& rules) {
     const Text ofSku = folder + SafeName(itemName + "_" + name) + "\\";
     CreateFolder(ofSku);
     if (!WriteFile(ofSku + AfterLast(picture.path, "\\"), *original)) {
-      state.item.progress().Note(Trouble::kCannotWrite);
+      state.item.verdict().Miss(Trouble::kCannotWrite);
     }
   };
 }

@@ -61,7 +61,7 @@ void AddItemToSkuTable(const ItemDownloadState& state) {
     return table;
   });
   if (!WriteFile(state.item.line().PathOfBatchFile("SKU记录") + ".xls", header + all)) {
-    state.item.progress().Note(Trouble::kCannotWrite);
+    state.item.verdict().Miss(Trouble::kCannotWrite);
   }
 }
 

@@ -201,9 +201,9 @@ TEST_F(BatchTest, ALinkThatGivesNothingHasFailedAndLeavesNoTrace) {
 
 TEST_F(BatchTest, AnErrorPageIsNoDescription) {
   const std::pair<Text, Text> cases[] = {
-      {"", "部分图片或视频未下载到"},
-      {"<title>404 Not Found</title><img src=\"//a.com/logo.png\">", "部分图片或视频未下载到"},
-      {"<title>请登录</title>", "需要登录或验证，请用“程序 → 先登录再下图”"},
+      {"", "细节图未下载到"},
+      {"<title>404 Not Found</title><img src=\"//a.com/logo.png\">", "细节图未下载到"},
+      {"<title>请登录</title>", "细节图未下载到（需要登录或验证，请用“程序 → 先登录再下图”）"},
       {"<title>404号口红</title><img src=\"//a.com/1.jpg\">", ""},
       {"<p>只有文字</p>", ""},
   };

@@ -194,8 +194,9 @@ TEST_F(BrowserViewTest, FillsInABoxOfThatSiteAlone) {
                            "() => heard.append(frames[0].document.body.innerText), 50)</script>"));
   browser.FillIn("127.0.0.1", "name", "张\"三");
   Visit("/frame");
-  EXPECT_TRUE(WaitUntil(
-      [&] { return Contains(InsideDiv(browser.PageSource(), "id=\"heard\""), "张\"三"); }));
+  EXPECT_TRUE(WaitUntil([&] {
+    return Contains(InsideOf(browser.PageSource(), "id=\"heard\"").value_or(""), "张\"三");
+  }));
   browser.Navigate(Replace(site.Url("/login"), "127.0.0.1", "localhost"));
   EXPECT_TRUE(WaitUntil([&] { return Contains(browser.PageSource(), "<input"); }));
   PauseHandlingEvents(1s);

@@ -1,0 +1,37 @@
+#include "toolkit/elements.h"
+
+#include <gtest/gtest.h>
+
+namespace vantorel {
+namespace {
+
+TEST(Elements, EndWhereTheirOwnTagSays) {
+  const struct {
+    Text page, mark;
+    std::optional<Text> inside;
+  } cases[] = {
+      {R"(<div id="d"><div>字</div><img></div><p>)", "id=\"d\"", R"(<div>字</div><img>)"},
+      {R"(<ul class="g"><li><ul><li>1</ul><li>2</UL>x)", "<ul class=\"g",
+       "<li><ul><li>1</ul><li>2"},
+      {R"(<div class="d"></div>)", "\"d\">", ""},
+      {R"(<p>id="d"</p>)", "id=\"d\"", std::nullopt},
+      {R"(<style>.d{}</style><script>$(".d"); x='<i class="d">'</script><!-- <b class="d"> -->
+          <div class="d">here</div>)",
+       "d\"", "here"},
+      {R"(<div class="d"><!-- </div> --><script>"</div>"</script>x</div>)", "\"d\"",
+       R"(<!-- </div> --><script>"</div>"</script>x)"},
+      {R"(<div title="a>b" id=d data-a='</div>'>x</div>)", "id=d", "x"},
+      {R"(<div class=d><div>open</div>all the rest)", "=d", "<div>open</div>all the rest"},
+      // What a seller has left open ends with what it stands in.
+      {R"(<td><div class=d><div>open<table><td>1</td></table></td><td>other)", "=d",
+       "<div>open<table><td>1</td></table>"},
+      {R"(<div class=d></td>x</ul></div>y)", "=d", "</td>x</ul>"},
+      {R"(<script type="text/html" id=d><div></script>x)", "id=d", "<div>"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(InsideOf(c.page, c.mark), c.inside) << c.page;
+  EXPECT_EQ(InsidesOf("<b class=d>1<b class=d>2</b></b><b class=d>3</b>", "=d"),
+            (std::vector<Text>{"1<b class=d>2</b>", "3"}));
+}
+
+}  // namespace
+}  // namespace vantorel

@@ -1,0 +1,184 @@
+#include "toolkit/elements.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+
+#include "toolkit/html.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// Quotes, blanks and angle brackets are never the second byte of a character.
+constexpr TextView kWhiteSpace = " \t\r\n";
+
+// The tag that the text begins with. A quoted value may hold a ">".
+TextView StartTagOf(TextView html) {
+  size_t at = 0;
+  while ((at = html.find_first_of("<>=", at + 1)) != TextView::npos && html[at] == '=') {
+    const size_t quote = html.find_first_not_of(kWhiteSpace, at + 1);
+    if (quote == TextView::npos || (html[quote] != '"' && html[quote] != '\'')) continue;
+    if (const size_t end = html.find(html[quote], quote + 1); end != TextView::npos) at = end;
+  }
+  return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
+}
+
+struct Tag {
+  size_t begin = 0, end = 0;
+  TextView name;
+  bool isEnd = false;
+
+  bool Is(TextView other) const { return SameText(name, other); }
+};
+
+// The tags of a page, in order.
+class Tags {
+ public:
+  explicit Tags(TextView page) : page_(page) {}
+
+  bool Next(Tag& tag) {
+    for (; (at_ = page_.find('<', at_)) != TextView::npos; ++at_) {
+      const TextView rest = page_.substr(at_);
+      if (rest.starts_with("<!--") && commentsEnd_) {
+        const size_t end = page_.find("-->", at_ + 2);
+        commentsEnd_ = end != TextView::npos;
+        if (commentsEnd_) at_ = end;
+        continue;
+      }
+      const size_t name = rest.starts_with("</") ? 2 : 1;
+      if (name >= rest.size() || !isalpha(static_cast<unsigned char>(rest[name]))) continue;
+      tag.begin = at_;
+      tag.isEnd = name == 2;
+      tag.name = rest.substr(name, rest.find_first_of(" \t\r\n/<>", name) - name);
+      tag.end = at_ += StartTagOf(rest).size();
+      for (Plain& plain : plain_) {
+        if (!tag.isEnd && plain.isClosed && tag.Is(plain.name)) PassOver(plain);
+      }
+      return true;
+    }
+    return false;
+  }
+
+ private:
+  struct Plain {
+    TextView name, end;
+    bool isClosed = true;  // until a search for its end has been in vain
+  };
+
+  void PassOver(Plain& element) {
+    const size_t end = Find(page_, element.end, at_, Letters::kAnyCase);
+    element.isClosed = end != kNotFound;
+    if (element.isClosed) at_ = end;
+  }
+
+  const TextView page_;
+  size_t at_ = 0;
+  bool commentsEnd_ = true;
+  std::array<Plain, 2> plain_{{{"script", "</script"}, {"style", "</style"}}};
+};
+
+// What an element stands in closes it too, where a seller has left a <div> open.
+class OpenContainers {
+ public:
+  void Pass(const Tag& tag) {
+    if (int* const count = CountOf(tag); count && !(tag.isEnd && *count == 0)) {
+      *count += tag.isEnd ? -1 : 1;
+    }
+  }
+  bool Has(const Tag& tag) { return CountOf(tag) && *CountOf(tag) > 0; }
+
+ private:
+  static constexpr TextView kNames[] = {"body", "table", "td", "ul", "section", "article", "main"};
+  int* CountOf(const Tag& tag) {
+    const auto name = std::ranges::find_if(kNames, [&](TextView name) { return tag.Is(name); });
+    return name == std::end(kNames) ? nullptr : &counts_[name - std::begin(kNames)];
+  }
+  std::array<int, std::size(kNames)> counts_{};
+};
+
+struct Element {
+  TextView whole, inside;
+};
+
+// The element that begins with the tag. Its tags are taken.
+Element TakeElement(TextView page, const Tag& start, Tags& tags, OpenContainers& around) {
+  const auto upTo = [&](size_t insideEnd, size_t end) {
+    return Element{page.substr(start.begin, end - start.begin),
+                   page.substr(start.end, insideEnd - start.end)};
+  };
+  const bool isEmpty = start.Is("img") || start.Is("meta") || start.Is("input") ||
+                       start.Is("link") || page.substr(0, start.end).ends_with("/>");
+  if (isEmpty) return upTo(start.end, start.end);
+  OpenContainers within;
+  int depth = 1;
+  for (Tag tag; tags.Next(tag);) {
+    if (tag.Is(start.name) && (depth += tag.isEnd ? -1 : 1) == 0) return upTo(tag.begin, tag.end);
+    if (tag.isEnd && !tag.Is(start.name) && !within.Has(tag) && around.Has(tag)) {
+      around.Pass(tag);
+      return upTo(tag.begin, tag.begin);
+    }
+    within.Pass(tag);
+  }
+  return upTo(page.size(), page.size());
+}
+
+std::vector<Element> FindElements(TextView page, TextView mark, size_t most) {
+  std::vector<Element> elements;
+  Tags tags(page);
+  OpenContainers open;
+  size_t at = Find(page, mark);
+  for (Tag tag; at != kNotFound && elements.size() < most && tags.Next(tag);) {
+    while (at != kNotFound && at + mark.size() <= tag.begin) at = Find(page, mark, at + 1);
+    const bool isMarked = at != kNotFound && at + mark.size() <= tag.end && !tag.isEnd;
+    if (isMarked) {
+      elements.push_back(TakeElement(page, tag, tags, open));
+    } else {
+      open.Pass(tag);
+    }
+  }
+  return elements;
+}
+
+}  // namespace
+
+std::optional<Text> InsideOf(TextView page, TextView mark) {
+  const std::vector<Element> elements = FindElements(page, mark, 1);
+  return elements.empty() ? std::nullopt : std::optional<Text>(elements.front().inside);
+}
+
+std::vector<Text> InsidesOf(TextView page, TextView mark) {
+  std::vector<Text> insides;
+  for (const Element& element : FindElements(page, mark, page.size()))
+    insides.emplace_back(element.inside);
+  return insides;
+}
+
+std::vector<Text> ElementsWith(TextView page, TextView mark) {
+  if (!Contains(page, mark)) return {};
+  const Text markup =
+      RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>");
+  std::vector<Text> elements;
+  for (const Element& element : FindElements(markup, mark, markup.size()))
+    elements.emplace_back(element.whole);
+  return elements;
+}
+
+Text AttributeOf(TextView element, TextView name) {
+  const TextView tag = StartTagOf(element);
+  for (size_t at = 0; (at = Find(tag, name, at + 1, Letters::kAnyCase)) != kNotFound;) {
+    const size_t sign = tag.find_first_not_of(kWhiteSpace, at + name.size());
+    const bool isWhole = kWhiteSpace.find(tag[at - 1]) != TextView::npos;
+    if (!isWhole || sign == TextView::npos || tag[sign] != '=') continue;
+    TextView value = tag.substr(std::min(tag.find_first_not_of(kWhiteSpace, sign + 1), tag.size()));
+    if (value.starts_with('"') || value.starts_with('\'')) {
+      value = value.substr(1, value.find(value.front(), 1) - 1);
+    } else {
+      value = value.substr(0, value.find_first_of(" \t\r\n>"));
+    }
+    return DecodeEntities(value);
+  }
+  return {};
+}
+
+}  // namespace vantorel

@@ -1,0 +1,27 @@
+// The elements of a page, found by a mark that ends in their start tag: a class, an id, the front
+// of one, or "<img". A page is cut where a thing begins, and its own end tag says where it ends:
+// sellers' texts hold every closing tag that a page has. What stands in styles, scripts and
+// comments is no place. Pure functions for any thread.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// What stands inside the first such element, as the page has it. Nothing where there is none, which
+// is not the same as an empty one. All the rest of the page when nothing closes it.
+std::optional<Text> InsideOf(TextView page, TextView mark);
+// The same for each of them, in page order, but for none that stands inside another.
+std::vector<Text> InsidesOf(TextView page, TextView mark);
+
+// The elements themselves, each from its "<" to its end tag, without the styles and scripts in it.
+std::vector<Text> ElementsWith(TextView page, TextView mark);
+
+// Of the element's start tag, in either kind of quotes or none, as a browser reads it: "&amp;" is
+// "&". "src" is not found in "data-src". Empty when it has none.
+Text AttributeOf(TextView element, TextView name);
+
+}  // namespace vantorel
