@@ -4,14 +4,25 @@
 
 #include "item/description.h"
 #include "toolkit/escapes.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
 
+// Behind the marker of an attribute, as src="//, an address is HTML and its "&amp;" an "&". In a
+// script or JSON it is what it says.
+Text AsMeant(TextView marker, const Text& written) {
+  for (TextView front : {"//", "http:", "https:"}) {
+    if (marker.ends_with(front)) marker.remove_suffix(front.size());
+  }
+  if (marker.ends_with('"') || marker.ends_with('\'')) marker.remove_suffix(1);
+  return marker.ends_with('=') ? DecodeEntities(written) : written;
+}
+
 Text AddressBehind(TextView marker, TextView piece, TextView end) {
-  const Text address = Trim(Remove(UpTo(piece, end), "\t"));
+  const Text address = AsMeant(marker, Trim(Remove(UpTo(piece, end), "\t")));
   return marker.ends_with("//") && !address.empty() ? "http://" + address : address;
 }
 
@@ -23,8 +34,10 @@ std::vector<Text> Addresses(TextView block, TextView marker, TextView end) {
 }
 
 std::vector<Text> GalleryAddresses(TextView block, TextView left, TextView right) {
-  return Without(WholeAddresses(Each(CutAllBetween(block, left, right), UnescapeIfUnicode)),
-                 "blank.png");
+  const std::vector<Text> found = Each(CutAllBetween(block, left, right), [&](const Text& address) {
+    return AsMeant(left, UnescapeIfUnicode(address));
+  });
+  return Without(WholeAddresses(found), "blank.png");
 }
 
 std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,

@@ -5,6 +5,7 @@
 
 #include "fetch/media.h"
 #include "item/addresses.h"
+#include "item/img_source.h"
 #include "item/local_page.h"
 #include "item/page_parts.h"
 #include "shell/options.h"
@@ -57,54 +58,8 @@ constexpr Rewrite kRewrites[] = {
     {"\"//", "\"http://"},
 };
 
-struct Source {
-  Text name, value;
-  size_t at = 0, size = 0;  // of the value in its tag, with the quotes
-
-  bool IsWhole() const { return value.starts_with("//") || Contains(UpToQuery(value), "://"); }
-};
-
-// "src" and the attributes in which pages keep a picture until they load it. Not one that a script
-// or template has yet to fill in, nor a picture that stands in the page or on the seller's disk.
-std::vector<Source> SourcesOf(TextView tag) {
-  RegexMatcher found;
-  found.Create(R"([\s"']([\w-]*(?:src\d?|original|lazyload)|data-[\w-]+))"
-               R"(\s*=\s*("[^"]*"|'[^']*'|[^\s"']+))",
-               tag);
-  std::vector<Source> sources;
-  for (size_t i = 1; i <= found.MatchCount(); ++i) {
-    Source source{.name = found.SubmatchText(i, 1)};
-    const Text written = found.SubmatchText(i, 2, &source.at);
-    const bool isQuoted = written.starts_with('"') || written.starts_with('\'');
-    source.size = written.size();
-    source.value = Trim(isQuoted ? Text(written.substr(1, written.size() - 2)) : written);
-    const bool isNoAddress =
-        !FirstMatch(source.value, R"((\A(?:(?!https?:)\w+:|[#+&?\\])|[{"']|/\z))").empty();
-    // "data-url" and its like may hold anything: only the whole address of a picture counts there.
-    const bool isSource = !FirstMatch(source.name, R"((src\d?|original|lazyload)\z)").empty() ||
-                          (source.IsWhole() && HasPictureEnding(source.value));
-    if (isSource && !isNoAddress && ContainsAny(source.value, {"/", "."})) {
-      sources.push_back(source);
-    }
-  }
-  return sources;
-}
-
-// Beside the real source of a picture stands its placeholder. The higher, the likelier it is real.
-int RankOf(const Source& source) {
-  if (ContainsAny(source.value, {"/load.", "loading", "blank", "lazy", "placeholder"})) return 0;
-  if (ContainsAny(source.value, {".gif"})) return 1;
-  return source.IsWhole() ? 3 : 2;
-}
-
 Text TagWithWholeSource(TextView tag, TextView base) {
-  const std::vector<Source> sources = SourcesOf(tag);
-  const Source* real = nullptr;
-  for (const Source& source : sources) {
-    // Editors keep a copy of "src" in "_src". Else the placeholder is the first of two equal ranks.
-    const bool isCopy = real && source.value == real->value && !SameText(source.name, "src");
-    if (!real || (!isCopy && RankOf(source) >= RankOf(*real))) real = &source;
-  }
+  const std::optional<ImgSource> real = RealSourceOf(tag);
   if (!real || real->IsWhole()) return Text(tag);
   return Text(tag.substr(0, real->at)) + "\"" + AddressFrom(base, real->value) + "\"" +
          tag.substr(real->at + real->size);
@@ -198,7 +153,8 @@ Text WithoutScriptWrapper(TextView html) {
 
 std::vector<Text> SourcesIn(TextView html, TextView scheme) {
   const Text quoted = Replace(html, "'", "\"");
-  return Pieces(Replace(quoted, "\"//", "\"" + Text(scheme) + "//"), " src=\"", "\"");
+  return Each(Pieces(Replace(quoted, "\"//", "\"" + Text(scheme) + "//"), " src=\"", "\""),
+              DecodeEntities);
 }
 
 bool HasPictureEnding(TextView address) {
@@ -225,16 +181,17 @@ DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
       last = std::exchange(next, FindAddress(html_, next + 4));
     }
     const TextView piece = TextView(html_).substr(at, next == kNotFound ? next : next - at);
-    starts_.push_back(at);
-    addresses_.push_back(AddressOf(piece, before));
+    const Text written = AddressOf(piece, before);
+    places_.push_back({at, written.size()});
+    addresses_.push_back(DecodeEntities(written));
     at = next;
   }
 }
 
 TextView DescriptionPage::TagBefore(size_t n) const {
   constexpr size_t kLongestTag = 8192;  // or each address could send the search to the page's top
-  const size_t size = std::min(starts_[n], kLongestTag);
-  const TextView before = TextView(html_).substr(starts_[n] - size, size);
+  const size_t size = std::min(places_[n].start, kLongestTag);
+  const TextView before = TextView(html_).substr(places_[n].start - size, size);
   const size_t open = before.rfind('<');
   return open == kNotFound ? TextView() : before.substr(open);
 }
@@ -253,16 +210,21 @@ bool DescriptionPage::IsLinkOrHost(size_t n) const {
   const bool isLink = !FirstMatch(tag, R"((href|action)\s*=\s*["']?\z)").empty();
   if (isLink || HasPictureEnding(GetUrlPath(address))) return isLink;
   constexpr size_t kLongestUrlStart = 12;  // url( &quot;
-  const size_t near = std::min(starts_[n], kLongestUrlStart);
+  const size_t near = std::min(places_[n].start, kLongestUrlStart);
   const bool isShown =
-      IsImgSource(n) || Contains(TextView(html_).substr(starts_[n] - near, near), "url(", kAny) ||
+      IsImgSource(n) ||
+      Contains(TextView(html_).substr(places_[n].start - near, near), "url(", kAny) ||
       !FirstMatch(tag, R"(\A(<(?:img|image|video|source|input)\b|.*background\s*=\s*["']?\z))")
            .empty();
   return !isShown;
 }
 
 bool DescriptionPage::StandsBehind(size_t n, TextView marker) const {
-  return TextView(html_).substr(0, starts_[n]).ends_with(marker);
+  return TextView(html_).substr(0, places_[n].start).ends_with(marker);
+}
+
+bool DescriptionPage::StandsInFrontOf(size_t n, TextView marker) const {
+  return TextView(html_).substr(places_[n].start + places_[n].size).starts_with(marker);
 }
 
 Text DescriptionPage::With(const std::vector<Text>& others) const {
@@ -270,9 +232,9 @@ Text DescriptionPage::With(const std::vector<Text>& others) const {
   size_t done = 0;
   for (size_t i = 0; i < addresses_.size(); ++i) {
     if (i >= others.size() || others[i].empty()) continue;
-    page.append(html_, done, starts_[i] - done);
+    page.append(html_, done, places_[i].start - done);
     page += others[i];
-    done = starts_[i] + addresses_[i].size();
+    done = places_[i].start + places_[i].size;
   }
   page.append(html_, done);
   return page;

@@ -59,10 +59,11 @@ class DescriptionPage {
 
   // Every address, in page order, repetitions included: from "http://" or "https://" up to what
   // ends the attribute, style or text that it stands in, or to the next address that is not
-  // part of its query.
+  // part of its query. "&amp;" is "&" in them, as browsers read it.
   const std::vector<Text>& addresses() const { return addresses_; }
   bool IsImgSource(size_t n) const;                    // the n-th address is the "src" of an <img>
   bool StandsBehind(size_t n, TextView marker) const;  // with nothing between them
+  bool StandsInFrontOf(size_t n, TextView marker) const;
   // It looks like a picture's address, but is a host alone ("//img.shop.com") or a link to a page
   // ("…/list?from=img").
   bool IsLinkOrHost(size_t n) const;
@@ -77,7 +78,10 @@ class DescriptionPage {
   TextView TagBefore(size_t n) const;
 
   Text html_;
-  std::vector<size_t> starts_;
+  struct Place {
+    size_t start, size;
+  };
+  std::vector<Place> places_;
   std::vector<Text> addresses_;
 };
 

@@ -1,6 +1,7 @@
 #include "item/page_parts.h"
 
 #include "item/addresses.h"
+#include "item/img_source.h"
 #include "toolkit/html.h"
 
 namespace vantorel {
@@ -37,8 +38,24 @@ Text SourceOf(TextView img, std::initializer_list<TextView> lazy) {
     const Text address = AttributeOf(img, name);
     if (Contains(address, "/")) return SecureAddress(address);
   }
-  const Text address = AttributeOf(img, "src");
-  return address.starts_with("data:") ? Text() : SecureAddress(address);
+  const std::optional<ImgSource> real = RealSourceOf(StartTagOf(img));
+  return real ? SecureAddress(DecodeEntities(real->value)) : Text();
+}
+
+std::vector<PictureToSave> PicturesWith(TextView html, TextView mark,
+                                        std::initializer_list<TextView> names) {
+  std::vector<PictureToSave> pictures;
+  for (const Text& entry : ElementsWith(html, mark)) {
+    const Text img = ElementWith(entry, "<img");
+    PictureToSave picture{SourceOf(img)};
+    for (const Text& element : {img, entry}) {
+      for (TextView name : names) {
+        if (picture.name.empty()) picture.name = AttributeOf(element, name);
+      }
+    }
+    pictures.push_back(std::move(picture));
+  }
+  return pictures;
 }
 
 Text VideoIn(TextView html) {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "fetch/picture_saver.h"
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -19,9 +20,14 @@ Text OnOneLine(TextView text);
 
 // WholeAddress, but "https:" stands before "//".
 Text SecureAddress(TextView address, TextView base = {});
-// The address that an <img> shows in the end: that of the first of the lazy attributes that holds
-// one, else its "src".
+// The address that an <img> or <video> shows in the end: that of the first of the lazy attributes
+// that holds one, else the real one of its sources (img_source.h).
 Text SourceOf(TextView img, std::initializer_list<TextView> lazy = {});
+// The pictures of the elements with that mark: the <img>s themselves, or the entries of a list,
+// each with its first <img>. A picture's name is the first of the attributes that its own <img> or
+// entry has; it may be empty.
+std::vector<PictureToSave> PicturesWith(TextView html, TextView mark = "<img",
+                                        std::initializer_list<TextView> names = {"title", "alt"});
 // The file of the first <video> that names one.
 Text VideoIn(TextView html);
 // Each <img> as <img src="..."> with its size, its text and its image map, and with the address

@@ -13,17 +13,6 @@ namespace {
 // Quotes, blanks and angle brackets are never the second byte of a character.
 constexpr TextView kWhiteSpace = " \t\r\n";
 
-// The tag that the text begins with. A quoted value may hold a ">".
-TextView StartTagOf(TextView html) {
-  size_t at = 0;
-  while ((at = html.find_first_of("<>=", at + 1)) != TextView::npos && html[at] == '=') {
-    const size_t quote = html.find_first_not_of(kWhiteSpace, at + 1);
-    if (quote == TextView::npos || (html[quote] != '"' && html[quote] != '\'')) continue;
-    if (const size_t end = html.find(html[quote], quote + 1); end != TextView::npos) at = end;
-  }
-  return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
-}
-
 struct Tag {
   size_t begin = 0, end = 0;
   TextView name;
@@ -141,6 +130,16 @@ std::vector<Element> FindElements(TextView page, TextView mark, size_t most) {
 }
 
 }  // namespace
+
+TextView StartTagOf(TextView html) {
+  size_t at = 0;
+  while ((at = html.find_first_of("<>=", at + 1)) != TextView::npos && html[at] == '=') {
+    const size_t quote = html.find_first_not_of(kWhiteSpace, at + 1);
+    if (quote == TextView::npos || (html[quote] != '"' && html[quote] != '\'')) continue;
+    if (const size_t end = html.find(html[quote], quote + 1); end != TextView::npos) at = end;
+  }
+  return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
+}
 
 std::optional<Text> InsideOf(TextView page, TextView mark) {
   const std::vector<Element> elements = FindElements(page, mark, 1);

@@ -123,12 +123,10 @@ Text ReadMobileDescription(ItemDownload& item, const MobilePage& page, const Tex
 void SaveMobilePictures(ItemDownloadState& state, const Text& id, const Text& description) {
   const DescriptionPage page(description);
   std::vector<Text> addresses;
-  size_t end = 0;  // of the address in the description
-  for (const Text& address : page.addresses()) {
-    end = Find(description, address, end) + address.size();
-    const bool isShown =
-        TextView(description).substr(end).starts_with("</img>");  // texts name pages
-    if (isShown && MayBePicture(address)) addresses.push_back(address);
+  for (size_t i = 0; i < page.addresses().size(); ++i) {
+    const Text& address = page.addresses()[i];
+    // Texts name pages.
+    if (page.StandsInFrontOf(i, "</img>") && MayBePicture(address)) addresses.push_back(address);
   }
   SaveMobileDescription(state, id, page, addresses);
 }
