@@ -1,6 +1,10 @@
 #include "browser/ask_browser.h"
 
+#include <algorithm>
+
 #include "browser/browser_rules.h"
+#include "browser/patience.h"
+#include "browser/user_turn.h"
 #include "browser/window_in_use.h"
 #include "platform/cookies.h"
 #include "platform/web_requests.h"
@@ -21,35 +25,48 @@ constexpr int kReloads = 3;
 // One request in its window, which closes with it.
 class Visit {
  public:
-  Visit(const BrowserRule& rule, const PageRequest& request)
+  Visit(const BrowserRule& rule, const PageRequest& request, const Patience& patience)
       : how_(rule.how),
         judge_(rule.judge),
         request_(request),
+        patience_(patience),
         window_(rule.window()),
-        use_(window_) {}
+        use_(window_),
+        turn_(window_, request.url) {}
 
   std::optional<Text> Run() {
     Open();
     use_.IsClosedWithin(request_.headStart);
-    while (Clock::now() < end_ && !use_.IsClosedWithin(kLook)) {
+    bool closed = false;
+    while (Clock::now() < End() && !(closed = use_.IsClosedWithin(kLook))) {
       const bool arrived = HasArrived();
       if (how_.countsDown) ShowTimeLeft();
       if (!arrived) continue;
-      switch (Look()) {
-        case Verdict::kDone:
-          if (!checking_) return Reply(how_.done);
+      const Verdict verdict = Look();
+      if (verdict == Verdict::kDone) {
+        if (checking_) {
           PassCheck();
-          break;
-        case Verdict::kReload: browser_.Navigate(start_); break;
-        case Verdict::kShow:
-          if (window_.visible()) break;
+        } else if (!turn_.GoesBack()) {
+          return Reply(how_.done);
+        }
+      } else if (verdict == Verdict::kReload) {
+        browser_.Navigate(start_);
+      } else {
+        if (verdict == Verdict::kShow && !turn_.hasBegun()) {
+          if (patience_.IsUsedUp()) return Reply(how_.otherwise);
           window_.Open();
-          end_ = Clock::now() + kPersonLimit;
-          break;
-        case Verdict::kWait: break;
+          turn_.Begin();
+        }
+        if (turn_.hasBegun()) turn_.Look(page_, verdict == Verdict::kShow);
       }
     }
-    const bool done = Look() == Verdict::kDone && !checking_;
+    const Verdict last = Look();
+    const bool done = last == Verdict::kDone && !checking_;
+    // Some windows are closed to say that all is there, and a countdown is too short for most.
+    const bool isRefused =
+        closed ? turn_.isAtLogin() || last == Verdict::kShow || IsLoginOrCheck({page_})
+               : !how_.countsDown;
+    if (turn_.hasBegun()) patience_.Waited(done || !isRefused);
     return Reply(done ? how_.done : how_.otherwise);
   }
 
@@ -58,15 +75,20 @@ class Visit {
     if (how_.clearsFirst) ClearVisitCookies();
     checking_ = IsCheckAddress(request_.check, request_.url);
     start_ = checking_ ? request_.check : how_.way ? how_.way(request_.url) : request_.url;
-    last_ = Clock::now() + kPersonLimit;
-    end_ = how_.hidden ? Clock::now() + kPageLimit : last_;
     use_.Open(start_, how_.hidden);
+    if (!how_.hidden) turn_.Begin();
+  }
+
+  Clock::time_point End() const {
+    if (!turn_.hasBegun()) return opened_ + kPageLimit;
+    if (!how_.countsDown) return turn_.end();
+    return std::min(turn_.end(), std::max(arrived_, browser_.lastInput()) + kCaptchaLimit);
   }
 
   // The user has passed the check: opens the wanted page, which is then taken whatever it holds.
   void PassCheck() {
     checking_ = false;
-    judge_ = [](const Text&, const PageRequest&) { return Verdict::kDone; };
+    judge_ = [](const Page&, const PageRequest&) { return Verdict::kDone; };
     start_ = request_.url;
     browser_.Navigate(start_);
   }
@@ -76,38 +98,36 @@ class Visit {
   bool HasArrived() {
     const Text url = browser_.url();
     const bool loaded = browser_.loaded();
-    seen_ |= window_.visible();
+    turn_.Sees(url);
     if (std::exchange(url_, url) != url || (settled_ > 0 && !loaded)) {
       settled_ = late_ = 0;
-      if (how_.countsDown) end_ = std::min(last_, Clock::now() + kCaptchaLimit);
+      arrived_ = Clock::now();
     }
     if (!loaded) return ++late_ % kLate == 0;
-    if (settled_ == 0) visited_.push_back(url);
+    if (settled_ == 0) ++pages_;
     return ++settled_ % kSettled == 0;
   }
 
   Verdict Look() {
     page_ = browser_.PageSource();
-    Verdict verdict = page_.empty() ? Verdict::kReload : judge_(page_, request_);
+    Verdict verdict =
+        page_.empty() ? Verdict::kReload : judge_({.text = page_, .url = browser_.url()}, request_);
     // A page that is still loading is not reloaded: on a slow site it would never finish.
     if (verdict == Verdict::kReload && !browser_.loaded()) return Verdict::kWait;
     if (verdict == Verdict::kReload && reloads_-- <= 0) verdict = Verdict::kShow;
-    atLogin_ = verdict == Verdict::kShow;
     userNeeded_ |= verdict != Verdict::kDone;
     return verdict;
   }
 
   std::optional<Text> Reply(BrowserManners::Reply reply) {
-    if (seen_ && !atLogin_ && (userNeeded_ || visited_.size() > 1)) {
-      for (const Text& url : visited_) KeepLogin(url);
-    }
+    if (turn_.hasBegun() && !turn_.isAtLogin() && (userNeeded_ || pages_ > 1)) turn_.KeepLogins();
     if (reply == BrowserManners::kNothing) return std::nullopt;
     if (reply == BrowserManners::kReadAgain) page_ = WebRequestText(request_.url);
     return page_.empty() ? std::nullopt : std::optional(page_);
   }
 
   void ShowTimeLeft() {
-    const auto left = std::chrono::duration_cast<std::chrono::seconds>(end_ - Clock::now());
+    const auto left = std::chrono::duration_cast<std::chrono::seconds>(End() - Clock::now());
     window_.标签1.SetText("请按提示登录后再操作 " + NumberText(left.count()) +
                           " 秒后自动关闭本窗口");
   }
@@ -115,29 +135,33 @@ class Visit {
   const BrowserManners& how_;
   decltype(BrowserRule::judge) judge_;
   const PageRequest request_;
+  const Patience patience_;
   BrowserWindow& window_;
   BrowserView& browser_ = window_.超文本浏览框1;
   WindowInUse use_;
+  UserTurn turn_;
 
   bool checking_ = false;  // the window is at `request_.check`, not yet at the wanted page
   Text start_;
-  Clock::time_point end_;   // of the wait
-  Clock::time_point last_;  // a countdown that starts anew never goes beyond this
-  Text url_;                // of the page that is there now
-  int settled_ = 0;         // looks since it has loaded
-  int late_ = 0;            // looks while it was loading
-  std::vector<Text> visited_;
+  const Clock::time_point opened_ = Clock::now();
+  Text url_;                   // of the page that is there now
+  Clock::time_point arrived_;  // when it came
+  int settled_ = 0;            // looks since it has loaded
+  int late_ = 0;               // looks while it was loading
+  int pages_ = 0;
   int reloads_ = kReloads;
   Text page_;
-  bool seen_ = false;        // the window was shown to the user
   bool userNeeded_ = false;  // the page did not come by itself
-  bool atLogin_ = false;     // a login or check is still wanted
 };
 
 }  // namespace
 
 std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request) {
-  return UntilStopped<Text>([=] { return Visit(RuleFor(wanted), request).Run(); });
+  const BrowserRule& rule = RuleFor(wanted);
+  const Patience patience(Patience::kLogin, request.url);
+  // A page that is opened unseen may still come by itself.
+  if ((request.isBarred || !rule.how.hidden) && patience.IsUsedUp()) return std::nullopt;
+  return UntilStopped<Text>([=, &rule] { return Visit(rule, request, patience).Run(); });
 }
 
 }  // namespace vantorel

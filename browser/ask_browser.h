@@ -19,8 +19,7 @@
 #include <functional>
 #include <optional>
 
-#include "fetch/trouble.h"
-#include "toolkit/text.h"
+#include "fetch/replies.h"
 
 namespace vantorel {
 
@@ -52,9 +51,9 @@ struct PageRequest {
   // kRendered: the page is handed over once it holds this text, or when the time is over.
   Text until = {};
   // kItem, kYhdItem: why a page is not the item's; kNone for the item's own.
-  std::function<Trouble(const Text& page)> troubleOn = {};
-  // kItem, kYhdItem: a plain read has met a login or check, so the user is shown every page that
-  // is not the item's, also one that is not known as a login.
+  std::function<Trouble(const Page& page)> troubleOn = {};
+  // A plain read has met a login or check. For kItem and kYhdItem the user is then shown every page
+  // that is not the item's, also one that is not known as a login.
   bool isBarred = false;
   // A wait before the page is first looked at, where nothing on it tells that it is complete.
   std::chrono::milliseconds headStart{};
@@ -63,7 +62,8 @@ struct PageRequest {
 // The page's HTML as the browser holds it. When the user closes the window or the time is over (a
 // person has 5 minutes, a page 30 seconds), the rule's `otherwise` says what comes back: nothing,
 // or whatever is shown then, which may be a login. So check the page for what you need. Nothing
-// comes back, at once, when the job winds down (worker.h).
+// comes back, at once, when the job winds down (worker.h), or when the user has refused a login of
+// the site in this job before (patience.h).
 std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request);
 
 }  // namespace vantorel

@@ -13,9 +13,9 @@ namespace {
 
 using Words = std::vector<TextView>;
 
-bool HasAny(const Text& page, const Words& words) {
+bool HasAny(const Page& page, const Words& words) {
   return std::any_of(words.begin(), words.end(),
-                     [&](TextView word) { return Contains(page, word, Letters::kAnyCase); });
+                     [&](TextView word) { return Contains(page.text, word, Letters::kAnyCase); });
 }
 
 // Attributes stand with or without quotes, as newer and older browsers write them.
@@ -27,19 +27,20 @@ const Words kLoginLinks = {"登录</div>", "登录</span>"};
 Verdict Wait(bool done) { return done ? Verdict::kDone : Verdict::kWait; }
 Verdict Show(bool done) { return done ? Verdict::kDone : Verdict::kShow; }
 
-Verdict JudgeOffers(const Text& page, const PageRequest&) { return Show(HasAny(page, kOffers)); }
-Verdict JudgeMemberPage(const Text& page, const PageRequest&) {
-  if (HasAny(page, kLoginLinks) || IsLoginOrCheck({page})) return Verdict::kShow;
-  if (Contains(page, "top-nav-bar-box")) return Verdict::kDone;
-  return MayBeLoginOrCheck({page}) ? Verdict::kShow : Verdict::kReload;
+Verdict JudgeOffers(const Page& page, const PageRequest&) { return Show(HasAny(page, kOffers)); }
+Verdict JudgeMemberPage(const Page& page, const PageRequest&) {
+  if (HasAny(page, kLoginLinks) || IsLoginOrCheck({page.text})) return Verdict::kShow;
+  if (Contains(page.text, "top-nav-bar-box")) return Verdict::kDone;
+  return MayBeLoginOrCheck({page.text}) ? Verdict::kShow : Verdict::kReload;
 }
-Verdict JudgeSellerItems(const Text& page, const PageRequest&) {
+Verdict JudgeSellerItems(const Page& page, const PageRequest&) {
   constexpr TextView kCheckPage = "SecurityMatrix";  // stays on it when the check has been passed
-  return Wait((Contains(page, kCheckPage) && !IsLoginOrCheck({Remove(page, kCheckPage)})) ||
-              HasAny(page, {"1 of ", "smToken"}));
+  return Wait(
+      (Contains(page.text, kCheckPage) && !IsLoginOrCheck({Remove(page.text, kCheckPage)})) ||
+      HasAny(page, {"1 of ", "smToken"}));
 }
 
-Verdict JudgeItem(const Text& page, const PageRequest& request) {
+Verdict JudgeItem(const Page& page, const PageRequest& request) {
   const Trouble trouble = request.troubleOn ? request.troubleOn(page) : Trouble::kNotRecognised;
   if (trouble == Trouble::kNone || trouble == Trouble::kGone) return Verdict::kDone;
   return trouble == Trouble::kLoginNeeded || request.isBarred ? Verdict::kShow : Verdict::kWait;
@@ -71,7 +72,7 @@ const std::vector<BrowserRule>& Rules() {
 
       {kCaptcha,
        In<CaptchaLoginWindow>,
-       [](auto& page, auto&) { return Wait(!IsLoginOrCheck({page})); },
+       [](auto& page, auto&) { return Wait(!IsLoginOrCheck({page.text})); },
        {.clearsFirst = true, .countsDown = true, .otherwise = How::kShown}},
       {kSellerItems,
        In<CaptchaLoginWindow>,
@@ -93,31 +94,36 @@ const std::vector<BrowserRule>& Rules() {
       {kVideoPage,
        In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
-         return Show(Contains(page, "video") || !HasAny(page, {"登录</", "滑动", "拖动到最右边"}));
+         return Show(Contains(page.text, "video") ||
+                     !HasAny(page, {"登录</", "滑动", "拖动到最右边"}));
        },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
       {kItemToJudge,
        In<MemberLoginBrowserWindow>,
-       [](auto& page, auto&) { return Show(HoldsAlibabaItem(page) || !IsLoginOrCheck({page})); },
+       [](auto& page, auto&) {
+         return Show(HoldsAlibabaItem(page.text) || !IsLoginOrCheck({page.text}));
+       },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 
       {kAliExpressItem,
        In<AliExpressLoginWindow>,
-       [](auto& page, auto&) { return Wait(HoldsAlibabaItem(page) || Contains(page, "ogTitle")); },
+       [](auto& page, auto&) {
+         return Wait(HoldsAlibabaItem(page.text) || Contains(page.text, "ogTitle"));
+       },
        {.way = AliExpressLoginPage}},
       {kTmallItem, In<ItemPageBrowserWindow>,
-       [](auto& page, auto&) { return Wait(HoldsAlibabaItem(page)); }},
+       [](auto& page, auto&) { return Wait(HoldsAlibabaItem(page.text)); }},
       {kYhdItem, In<ItemPageVerifyWindow>, JudgeItem, {.otherwise = How::kShown}},
       {kItem, In<ItemPageBrowserWindow>, JudgeItem, {.hidden = true, .otherwise = How::kShown}},
       {kRendered,
        In<ShopPageCaptureWindow>,
-       [](auto& page, auto& request) { return Wait(Contains(page, request.until)); },
+       [](auto& page, auto& request) { return Wait(Contains(page.text, request.until)); },
        {.hidden = true, .otherwise = How::kShown}},
 
       {kWeiboHome,
        In<WeiboLoginWindow>,
        [](auto& page, auto&) {
-         return Show(!HasAny(page, {">登录</a></li>"}) && Contains(page, "http:\\/\\/ww"));
+         return Show(!HasAny(page, {">登录</a></li>"}) && Contains(page.text, "http:\\/\\/ww"));
        },
        {.hidden = true}},
       {kQqSpace,

@@ -29,7 +29,7 @@ struct BrowserManners {
 struct BrowserRule {
   WantedPage page;
   BrowserWindow& (*window)();
-  Verdict (*judge)(const Text& page, const PageRequest& request);
+  Verdict (*judge)(const Page& page, const PageRequest& request);
   BrowserManners how = {};
 };
 

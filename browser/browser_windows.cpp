@@ -6,6 +6,7 @@
 #include "platform/cookies.h"
 #include "platform/settings.h"
 #include "shell/main_window.h"
+#include "shell/program_state.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 
@@ -14,6 +15,15 @@ namespace {
 
 constexpr int kBar = 34;  // height of the labels above the page
 constexpr TextView kSomeSite = "https://www.taobao.com/";
+
+// That of the site that has asked for a login last, else the first link that waits in the box.
+Text PageToLogInFor() {
+  if (const Text page = g_loginWantedAt; !page.empty()) return page;
+  for (const Text& line : Split(TheWindow<MainWindow>().编辑框4.text(), "\r\n")) {
+    if (!IsMarkerLine(line) && Contains(line, ".")) return line;
+  }
+  return Text(kSomeSite);
+}
 
 }  // namespace
 
@@ -70,14 +80,6 @@ AliExpressLoginWindow::AliExpressLoginWindow() : BrowserWindow("请登录验证"
 
 InternalBrowserWindow::InternalBrowserWindow()
     : BrowserWindow("先登录再下图", {1100, 700}, "登录后关闭本窗口，再开始下载。网址：") {
-  onCreated = [this, created = onCreated] {
-    created();
-    for (const Text& line : Split(TheWindow<MainWindow>().编辑框4.text(), "\r\n")) {
-      if (IsMarkerLine(line) || !Contains(line, ".")) continue;
-      return 超文本浏览框1.Navigate(LoginPage(line));
-    }
-    超文本浏览框1.Navigate(LoginPage(kSomeSite));
-  };
   onResize = [this, resized = onResize] {
     resized();
     地址框.Resize(std::max(200, place().width - 地址框.place().left - 280), 24);
@@ -100,6 +102,13 @@ InternalBrowserWindow::InternalBrowserWindow()
   };
 }
 
-void OpenInternalBrowser() { TheWindow<InternalBrowserWindow>().Open(); }
+void OpenInternalBrowser() {
+  auto& window = TheWindow<InternalBrowserWindow>();
+  const Text page = PageToLogInFor();
+  const bool isOther = std::exchange(window.openedFor, page) != page || !window.visible();
+  window.Open();
+  if (isOther) window.超文本浏览框1.Navigate(LoginPage(page));
+  window.超文本浏览框1.Focus();
+}
 
 }  // namespace vantorel

@@ -64,6 +64,7 @@ struct QqLoginWindow : BrowserWindow {
 struct InternalBrowserWindow : BrowserWindow {
   InternalBrowserWindow();
   EditBox 地址框{this, {230, 5, 600, 24}};  // Enter opens the address in it
+  Text openedFor;                           // the page that wants the login
 };
 // clang-format on
 void OpenInternalBrowser();

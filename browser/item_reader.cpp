@@ -1,5 +1,8 @@
 #include "browser/item_reader.h"
 
+#include <memory>
+
+#include "platform/shared.h"
 #include "toolkit/html.h"
 
 namespace vantorel {
@@ -28,11 +31,14 @@ Page ReadOrAskUser(const Text& url, const ItemGate& gate) {
   const bool mayBeFilled = gate.scriptsFillPage && trouble == Trouble::kNotRecognised;
   if (trouble != Trouble::kLoginNeeded && !mayBeFilled) return {.trouble = trouble};
 
-  const auto troubleOn = [gate](const Text& page) { return Judged({page}, gate).trouble; };
-  const std::optional<Text> shown =
-      AskBrowser(gate.inBrowser, {.url = url, .troubleOn = troubleOn, .isBarred = !mayBeFilled});
-  if (!shown) return {.trouble = trouble};
-  Page page = Judged({*shown}, gate);
+  const auto last = std::make_shared<Shared<Page>>();  // that the window has shown
+  const auto troubleOn = [gate, last](const Page& shown) {
+    *last = Judged(shown, gate);
+    return last->get().trouble;
+  };
+  if (!AskBrowser(gate.inBrowser, {.url = url, .troubleOn = troubleOn, .isBarred = !mayBeFilled}))
+    return {.trouble = trouble};
+  Page page = last->get();
   if (page.trouble == Trouble::kNotRecognised) page.trouble = trouble;
   return page;
 }

@@ -1,12 +1,11 @@
 #include "browser/late_parts.h"
 
-#include <set>
-
 #include "browser/browser_rules.h"
 #include "browser/part_content.h"
+#include "browser/patience.h"
+#include "browser/user_turn.h"
 #include "browser/window_in_use.h"
 #include "fetch/replies.h"
-#include "platform/cookies.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -36,7 +35,9 @@ class PartWatch {
     PartContent now = ContentOfPart(part.html);
     if (IsUnnamedSpinner(now, part)) now.pictures.clear();
     // Beside pictures the words don't count: a countdown would never let them rest.
-    const Text content = now.pictures.empty() ? now.words : Join(now.pictures, " ");
+    const Text content = !now.pictures.empty() ? Join(now.pictures, " ")
+                         : now.hasFrame        ? now.words + "<>"
+                                               : now.words;
     const bool isNew = !std::exchange(hasContent_, !content.empty());
     quiet_ = std::exchange(content_, content) == content ? quiet_ + 1 : 0;
     if (!hasContent_ || isNew) {
@@ -79,15 +80,20 @@ class PartWatch {
 
 class PartsVisit {
  public:
-  LateParts Run(const Text& url, const std::vector<LatePart>& parts) {
+  PartsVisit(const Text& url, const Patience& patience) : patience_(patience), turn_(window_, url) {
     use_.Open(url, true);
+  }
+
+  LateParts Run(const std::vector<LatePart>& parts) {
     LateParts result;
     for (const LatePart& part : parts) {
       result.html.push_back(atLogin_ ? std::nullopt : WaitFor(part, result.html.empty()));
     }
     result.page = browser_.PageSource();
     result.loginNeeded = atLogin_;
-    if (!atLogin_) KeepLogins();  // the item's page may have set more cookies
+    result.inVain = inVain_;
+    // The item's page may have set more cookies.
+    if (turn_.hasBegun() && !atLogin_) turn_.KeepLogins();
     return result;
   }
 
@@ -110,11 +116,12 @@ class PartsVisit {
         if (++looksWithout >= (oneStood_ ? kQuiet : kLongQuiet)) return Text();
       }
       if (!watch.hasContent() && look % kLoginEvery == 0 && StaysAtLogin(part)) {
-        if (!LetUserPass(wanted)) break;
+        if (!LetUserPass(wanted)) return std::nullopt;
         watch = {};
         end = Clock::now() + kPartLimit;
       }
     }
+    inVain_ |= !watch.hasContent();
     return std::nullopt;
   }
 
@@ -149,42 +156,48 @@ class PartsVisit {
     return testsAtLogin_ * kLoginEvery > (browser_.loaded() ? kQuiet : kLongQuiet);
   }
 
-  // Shows the window until the item's page is there. False when the user closes it or is away.
+  // Shows the window until the item's page is there. False when the user refuses.
   bool LetUserPass(const LatePart& wanted) {
+    constexpr int kSettled = 3;
+    atLogin_ = true;
+    if (patience_.IsUsedUp()) return false;
     window_.Open();
-    const auto end = Clock::now() + kPersonLimit;
-    for (bool isLast = false; !isLast;) {
-      visited_.insert(browser_.url());
-      isLast = use_.IsClosedWithin(kLook * kLoginEvery) || Clock::now() > end;
-      atLogin_ =
-          !IsItemPage(browser_.LookAt(wanted.selectors, Scroll::kNone), browser_.PageSource());
-      if (!atLogin_) break;
+    turn_.Begin();
+    turn_.Look(browser_.PageSource(), true);
+    Text url;
+    int looks = 0;  // at a page that has loaded
+    for (bool isLast = false; !isLast && atLogin_;) {
+      isLast = use_.IsClosedWithin(kLook * kLoginEvery) || Clock::now() > turn_.end();
+      const Text page = browser_.PageSource();
+      atLogin_ = !IsItemPage(browser_.LookAt(wanted.selectors, Scroll::kNone), page);
+      if (std::exchange(url, browser_.url()) != url || !browser_.loaded()) looks = 0;
+      turn_.Sees(url);
+      if (atLogin_ && ++looks % kSettled == 0) turn_.Look(page, true);
     }
     window_.SetVisible(false);
     testsAtLogin_ = 0;
-    if (atLogin_) return false;
-    visited_.insert(browser_.url());
-    KeepLogins();
-    return true;
-  }
-
-  void KeepLogins() {
-    for (const Text& url : visited_) KeepLogin(url);
+    patience_.Waited(!atLogin_);
+    return !atLogin_;
   }
 
   BrowserWindow& window_ = TheWindow<ItemPageBrowserWindow>();
   BrowserView& browser_ = window_.超文本浏览框1;
   WindowInUse use_{window_};
+  const Patience patience_;
+  UserTurn turn_;
   bool oneStood_ = false;  // of the parts before
-  int testsAtLogin_ = 0;   // in a row
+  bool inVain_ = false;
+  int testsAtLogin_ = 0;  // in a row
   bool atLogin_ = false;
-  std::set<Text> visited_;  // while the user saw the window
 };
 
 }  // namespace
 
 std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts) {
-  return UntilStopped<LateParts>([=] { return PartsVisit().Run(url, parts); });
+  const Patience patience(Patience::kLogin, url);
+  if (patience.IsUsedUp())
+    return LateParts{.html = std::vector<std::optional<Text>>(parts.size()), .loginNeeded = true};
+  return UntilStopped<LateParts>([=] { return PartsVisit(url, patience).Run(parts); });
 }
 
 }  // namespace vantorel

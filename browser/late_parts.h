@@ -22,7 +22,8 @@ struct LateParts {
   // doesn't have.
   std::vector<std::optional<Text>> html;
   Text page;                 // all of it, as the browser wrote it down in the end
-  bool loginNeeded = false;  // the user has closed the window on a login or check, or was away
+  bool loginNeeded = false;  // the user has refused a login or check (patience.h)
+  bool inVain = false;       // nothing at all came of a part
 };
 
 // A part that doesn't come is waited for about 20 seconds. Nothing at once when the job winds down.

@@ -30,13 +30,29 @@ bool SaysLoading(TextView words) {
           SameText(words, "loading"));
 }
 
+// Headings and notices are made of these words alone: "图文详情", "加载失败，点击重试". A seller's
+// text may have some of them too: "拍下后请稍候…".
 bool AreTheSitesOwn(TextView words) {
-  constexpr TextView kHeadings[] = {"图文详情", "宝贝详情", "商品详情", "Description"};
+  constexpr TextView kWords =
+      "图片 图文 详情 描述 宝贝 商品 内容 页面 网页 数据 信息 网络 系统 服务器 服务 "
+      "正在 努力 拼命 飞速 加载 载入 读取 打开 获取 刷新 点击 点我 重新 重试 再试 试试 "
+      "失败 出错 错误 异常 超时 断开 繁忙 忙碌 拥挤 不给力 开小差 稍候 稍后 稍等 片刻 一会儿 一会 "
+      "一下 抱歉 对不起 哎呀 现在 请 您 亲 中 了 太 "
+      "description something network refresh loading please failed server moment reload again "
+      "later "
+      "sorry retry error went wrong load wait busy page oops try the to is it "
+      "， 。 ！ ？ … 、 ～ ： . , ! ? ~ :";
   if (words.size() > kLongestNotice) return false;
-  return SaysLoading(words) || EndsWith(words, "...") || EndsWith(words, "…") ||
-         ContainsAny(words,
-                     {"加载", "请稍", "繁忙", "重试", "please wait", "try again", "failed"}) ||
-         std::ranges::any_of(kHeadings, [&](TextView heading) { return SameText(words, heading); });
+  Text rest(words);
+  for (const Text& word : Split(kWords, " ")) rest = Remove(rest, word, kAnyCase);
+  return Trim(rest).empty();
+}
+
+bool ShowsFrame(TextView html) {
+  for (const TextView tag : {"<video", "<iframe", "<embed", "<object"}) {
+    if (!std::ranges::all_of(ElementsWith(html, tag), IsFlat)) return true;
+  }
+  return false;
 }
 
 std::vector<Text> PicturesIn(TextView html) {
@@ -79,7 +95,8 @@ PartContent ContentOfPart(TextView html) {
     }
   }
 
-  PartContent content{.pictures = PicturesIn(html), .words = StripHtmlTags(rest)};
+  PartContent content{
+      .pictures = PicturesIn(html), .words = StripHtmlTags(rest), .hasFrame = ShowsFrame(html)};
   if (spinners > 0 || placeholders > 1 || SaysLoading(content.words)) {
     content.more = PartContent::kIsComing;
   } else if (placeholders + flatOnes > 0) {

@@ -20,7 +20,8 @@ struct PartContent {
   };
 
   std::vector<Text> pictures;
-  Text words;  // empty too where they are the site's own: "图文详情", "加载失败"
+  Text words;             // empty too where they are the site's own: "图文详情", "加载失败"
+  bool hasFrame = false;  // a video, or a page in the page
   More more = kNoSign;
 };
 PartContent ContentOfPart(TextView html);

@@ -1,5 +1,6 @@
 #include "browser/site_login.h"
 
+#include "item/addresses.h"
 #include "platform/cookies.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
@@ -16,9 +17,10 @@ const Text kJumps =
 
 }  // namespace
 
+// All of these sites speak https, however the address was written.
 Text LoginPage(TextView address) {
   const auto isOf = [&](TextView site) { return Contains(address, site); };
-  const Text then = UrlEncodeGbk(address);
+  const Text then = UrlEncodeGbk(WithHttps(Text(address)));
   // The login and each of the two jumps decode it once.
   if (isOf("1688.com")) return kTaobaoLogin + kMember + kJumps + UrlEncodeGbk(UrlEncodeGbk(then));
   if (isOf("aliexpress.")) return "https://login.aliexpress.com/buyer.htm?return=" + then;
@@ -28,12 +30,14 @@ Text LoginPage(TextView address) {
 }
 
 Text MemberLoginPage(TextView address) {
-  const bool isKnown = LoginPage(address) != address;
-  return isKnown ? kTaobaoLogin + kMember + UrlEncodeText(address) : Text(address);
+  if (LoginPage(address) == address) return Text(address);
+  if (Contains(address, "aliexpress.")) return AliExpressLoginPage(address);
+  return kTaobaoLogin + kMember + UrlEncodeText(WithHttps(Text(address)));
 }
 
 Text AliExpressLoginPage(TextView address) {
-  return "https://login.aliexpress.com/buyer.htm?from=sm&return_url=" + UrlEncodeGbk(address);
+  return "https://login.aliexpress.com/buyer.htm?from=sm&return_url=" +
+         UrlEncodeGbk(WithHttps(Text(address)));
 }
 
 void ToggleLoginBrowser(BrowserView& browser, TextView address) {

@@ -8,7 +8,8 @@ namespace vantorel {
 // The login page of the address's site, which leads to the address afterwards; the address itself
 // where the program knows no login page.
 Text LoginPage(TextView address);
-// The same through Taobao's small login page, which serves Tmall, 1688 and AliExpress too.
+// The same through Taobao's small login page, which serves Tmall and 1688 too. AliExpress has
+// members of its own.
 Text MemberLoginPage(TextView address);
 Text AliExpressLoginPage(TextView address);
 

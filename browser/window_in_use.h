@@ -6,8 +6,7 @@
 
 namespace vantorel {
 
-inline constexpr std::chrono::minutes kPersonLimit{5};  // for a login or check
-inline constexpr std::chrono::seconds kPageLimit{30};   // for a page that the user doesn't see
+inline constexpr std::chrono::seconds kPageLimit{30};  // for a page that the user doesn't see
 
 // Waits until earlier requests are done with the window, and closes it at its own end.
 class WindowInUse {

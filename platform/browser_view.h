@@ -34,6 +34,9 @@ class BrowserView : public Unit {
   void Reload();
   Text url() const;     // of the page that is shown or on its way
   bool loaded() const;  // it has arrived, with its pictures and frames
+  // When the user last typed, clicked or moved the mouse in its window, or in one that the page has
+  // opened. Long ago: never.
+  std::chrono::steady_clock::time_point lastInput() const;
 
   // The page is asked: a worker waits for the reply, the window thread handles events meanwhile.
   // Empty when there is no page, or none that arrived.

@@ -26,7 +26,8 @@ void InitClosePrompt() {
   ClosePromptWindow& prompt = TheWindow<ClosePromptWindow>();
   const Text choice = g_closeChoice;
   const bool stored = choice == "a" || choice == "b";
-  const bool wait = stored ? choice == "a" : TheWindow<MainWindow>().按钮2.text() == kBatchRunning;
+  const Text batch = TheWindow<MainWindow>().按钮2.text();
+  const bool wait = stored ? choice == "a" : batch == kBatchRunning || batch == kBatchAtLogin;
   prompt.图片框1.SetPicture(ProgramIcon(48));
   prompt.选择框1.SetChecked(stored);
   (wait ? prompt.单选框1 : prompt.单选框2).SetChecked(true);

@@ -20,6 +20,7 @@ inline constexpr TextView kWelcome = "欢迎使用\r\n\r\nVantorel";
 // The caption of the download button is the state of the batch.
 inline constexpr TextView kBatchIdle = "立即下载";
 inline constexpr TextView kBatchRunning = "停止";
+inline constexpr TextView kBatchAtLogin = "显示登录窗口";  // it runs, and waits for the user
 inline constexpr TextView kBatchStopping = "正在停止中……";
 
 // clang-format off

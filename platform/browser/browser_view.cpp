@@ -1,5 +1,6 @@
 #include "platform/browser_view.h"
 
+#include <QApplication>
 #include <QEventLoop>
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -40,6 +41,7 @@ class Pane : public QWidget {
       view_->setPage(new BrowserPage(view_));
       view_->hide();
       setFocusProxy(view_);
+      qApp->installEventFilter(this);  // the page's own widget comes and goes
     }
     return view_;
   }
@@ -53,7 +55,26 @@ class Pane : public QWidget {
   }
   QWebEnginePage* page() const { return view_ ? view_->page() : nullptr; }
 
+  std::function<void()> onInput;
+
  protected:
+  bool eventFilter(QObject* on, QEvent* event) override {
+    switch (event->type()) {
+      case QEvent::KeyPress:
+      case QEvent::InputMethod:
+      case QEvent::MouseButtonPress:
+      case QEvent::MouseMove:
+      case QEvent::Wheel:
+      case QEvent::TouchBegin: break;
+      default: return false;
+    }
+    const auto isAbove = [this](const QWidget* widget) {
+      while (widget && widget->window() != window()) widget = widget->window()->parentWidget();
+      return widget;
+    };
+    if (on->isWidgetType() && isAbove(static_cast<QWidget*>(on))) onInput();
+    return false;
+  }
   void resizeEvent(QResizeEvent*) override {
     if (view_) view_->setGeometry(rect());
   }
@@ -75,7 +96,11 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
 
   BrowserBody(Container* on, const Place& place) : UnitOf(on, {{.place = place}}) {}
 
-  QWidget* Make(QWidget* parent) override { return new Heard<Pane>(this, parent); }
+  QWidget* Make(QWidget* parent) override {
+    auto* const pane = new Heard<Pane>(this, parent);
+    pane->onInput = [this] { lastInput = std::chrono::steady_clock::now(); };
+    return pane;
+  }
   void Show(unsigned what) override {
     if (what & kPage) Load(QtText(Read([this] { return now.url; })));
     Body::Show(what & ~kPage);
@@ -175,6 +200,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
   }
 
   bool hasPage = false;  // window thread; else the browser shows something of its own
+  std::atomic<std::chrono::steady_clock::time_point> lastInput{};
 };
 
 }  // namespace
@@ -207,6 +233,10 @@ Text BrowserView::url() const {
 bool BrowserView::loaded() const {
   const auto& body = BodyOf<BrowserBody>(this);
   return body.Read([&] { return body.now.loaded; });
+}
+
+std::chrono::steady_clock::time_point BrowserView::lastInput() const {
+  return BodyOf<BrowserBody>(this).lastInput;
 }
 
 Text BrowserView::PageSource() {

@@ -34,7 +34,9 @@ Page ReadItem(const Text& link) {
   Page page = ReadUntilKnown(
       isItem, [&] { return ReadOnce(link); }, 2);
   if (!page.failed() || page.trouble == Trouble::kGone) return page;
-  const Text shown = AskBrowser(WantedPage::kAlibabaItem, {.url = link}).value_or(Text());
+  const bool isBarred = page.trouble == Trouble::kLoginNeeded;
+  const Text shown =
+      AskBrowser(WantedPage::kAlibabaItem, {.url = link, .isBarred = isBarred}).value_or(Text());
   return isItem(shown) ? Page{.text = shown} : Page{.trouble = page.trouble};
 }
 

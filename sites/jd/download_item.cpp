@@ -12,6 +12,7 @@
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
 #include "toolkit/names.h"
+#include "toolkit/regex.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -24,8 +25,11 @@ constexpr TextView kVideoInterfaces[] = {
     "&functionId=pc_tencent_video_v3",
     "https://cd.jd.com/tencent/video_v2?vid={}&type=1&from=1&appid=24"};
 
+// An item that is gone leads to the home page at "/?d", one for members only to "/?reason=403".
 Trouble Barrier(const Page& page) {
-  const bool isHomePage = StartsWith(Trim(TitleOf(page.text)), "京东(JD.COM)");
+  if (!FirstMatch(page.url, R"((//www\.jd\.\w+/\?d(?:[&#]|$)))").empty()) return Trouble::kGone;
+  const bool isHomePage =
+      StartsWith(Trim(TitleOf(page.text)), "京东(JD.COM)") || Contains(page.url, "/?reason=403");
   const bool isCheck =
       IsOrLeadsTo(page, {"plogin.m.jd.com", "/risk_handler/", "pc-frequent-pro.", "频控"});
   return isHomePage || isCheck ? Trouble::kLoginNeeded : Trouble::kNone;

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "browser/ask_browser.h"
-#include "browser/batch_patience.h"
 #include "browser/browser_rules.h"
 #include "fetch/relay.h"
 #include "platform/disk.h"
@@ -82,12 +81,9 @@ void AskForHeicAsServed(ItemFacts& facts) {
 }  // namespace
 
 AlibabaPage AlibabaPageFromBrowser(ItemDownload& item, WantedPage wanted, Trouble without) {
-  BatchPatience patience(item.line(), BatchPatience::kLogin);
-  if (patience.IsUsedUp()) return {{.trouble = without}};
-  const std::optional<Text> shown = AskBrowser(wanted, {.url = item.link()});
-  const Page page = shown ? Judged({*shown}, item.link()) : Page{.trouble = without};
-  patience.Waited(shown && page.trouble != Trouble::kLoginNeeded);
-  return {page, true};
+  const bool isBarred = without == Trouble::kLoginNeeded;
+  const std::optional<Text> shown = AskBrowser(wanted, {.url = item.link(), .isBarred = isBarred});
+  return {shown ? Judged({*shown}, item.link()) : Page{.trouble = without}, true};
 }
 
 // The browser comes last, since the user may be away while the batch runs.
@@ -111,10 +107,15 @@ bool ReadItem(ItemDownloadState& state) {
   ItemDownload& item = state.item;
   item.UseLink(DesktopLink(item.link()));
   const Text& link = item.link();
-  const bool inBrowser = g_optPopupMode.on() && Contains(link, kTmallLabel);
-  const AlibabaPage read =
-      inBrowser ? AlibabaPageFromBrowser(item, WantedPage::kTmallItem, Trouble::kTimeOver)
-                : ReadAlibabaPage(item, WantedPage::kItemToJudge);
+  AlibabaPage read{{.trouble = Trouble::kTimeOver}};
+  if (g_optPopupMode.on() && Contains(link, kTmallLabel)) {
+    read = AlibabaPageFromBrowser(item, WantedPage::kTmallItem, read.trouble);
+  }
+  if (read.failed()) {
+    const bool isAliExpress = Contains(link, "aliexpress.");
+    read = ReadAlibabaPage(item,
+                           isAliExpress ? WantedPage::kAliExpressItem : WantedPage::kItemToJudge);
+  }
   const Text page = item.UsePage(read);
   if (page.empty()) return false;
   state.page = WithPlainSlashes(page);

@@ -1,7 +1,7 @@
 #include "sites/taobao/late_facts.h"
 
-#include "browser/batch_patience.h"
 #include "browser/late_parts.h"
+#include "browser/patience.h"
 #include "item/page_parts.h"
 #include "sites/taobao/data_pages.h"
 
@@ -40,7 +40,7 @@ void AddLateFacts(ItemDownload& item, ItemFacts& facts, bool cameFromBrowser) {
       .Recognise();  // by its data, also where the description has no picture or never comes
 
   Text what = description ? "详情" : "属性图";
-  BatchPatience patience(item.line(), BatchPatience::kLateParts);
+  const Patience patience(Patience::kLateParts, item.link());
   if (patience.IsUsedUp()) {
     return TellMissing(item, Trouble::kTimeOver, what + "未读取（前面的宝贝没有等到，不再等待）");
   }
@@ -56,7 +56,7 @@ void AddLateFacts(ItemDownload& item, ItemFacts& facts, bool cameFromBrowser) {
     facts.shop = FirstNotEmpty({facts.shop, shown.shop});
     facts.price = FirstNotEmpty({facts.price, shown.price});
   }
-  patience.Waited(first && last);
+  patience.Waited(!late->inVain);
   if (first && last) return;
   if (first) what = "属性图";
   if (late->loginNeeded) {

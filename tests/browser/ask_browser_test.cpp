@@ -9,6 +9,7 @@
 #include "platform/web_requests.h"
 #include "platform/worker.h"
 #include "shell/main_window.h"
+#include "shell/program_state.h"
 #include "tests/support/members_site.h"
 #include "tests/support/test_folder.h"
 
@@ -131,8 +132,8 @@ TEST(AskBrowser, GivesEachItsOwnPage) {
   EXPECT_TRUE(Contains(third.page.value_or(""), "</script>画好了")) << "nobody has seen it";
 }
 
-TEST(InternalBrowser, LogsInForTheLinksThatWaitInTheBox) {
-  MembersSite site(ItemPage);
+TEST(InternalBrowser, OpensTheSiteThatAskedLastElseThatOfTheFirstLink) {
+  MembersSite site(ItemPage), other(ItemPage);
   auto& main = TheWindow<MainWindow>();
   main.Open();
   TypeAnew(main.编辑框4, "-------->1.夏装<--------\r\n" + site.Url("/item?id=1"));
@@ -147,6 +148,16 @@ TEST(InternalBrowser, LogsInForTheLinksThatWaitInTheBox) {
   EXPECT_TRUE(window.isOpen() && !window.visible()) << "the site may still be at work";
   ClearVisitCookies();
   EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=2"))), "宝贝2"));
+
+  ClearCookies();  // they belong to the machine, not to one server on it
+  Asked item(WantedPage::kTmallItem, {.url = other.Url("/item?id=3")});
+  ASSERT_TRUE(WaitUntil([&] { return g_loginWantedAt.get() == other.Url("/item?id=3"); }));
+  OpenInternalBrowser();
+  ASSERT_TRUE(WaitUntil([&] { return Contains(browser.url(), other.Url("/login")); }));
+  const auto before = browser.lastInput();
+  Press(window, "A");
+  EXPECT_GT(browser.lastInput(), before);
+  EXPECT_EQ(window.地址框.text(), browser.url()) << "the keyboard is in the page";
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ TEST(BrowserRules, KnowTheWantedPageFromWhatStandsInItsWay) {
       {WantedPage::kQqSpace, "<title>QQ空间-分享生活，留住感动</title>", Verdict::kShow},
   };
   for (const auto& [wanted, page, verdict] : cases) {
-    EXPECT_EQ(RuleFor(wanted).judge(page, {}), verdict) << page;
+    EXPECT_EQ(RuleFor(wanted).judge({page}, {}), verdict) << page;
   }
 }
 

@@ -9,7 +9,7 @@ namespace vantorel {
 namespace {
 
 TEST(LoginPage, AnAddressOf1688KeepsItsQueryThroughBothJumps) {
-  const Text shop = "http://red.1688.com/page/offerlist.htm?sortType=a&pageNum=2";
+  const Text shop = "https://red.1688.com/page/offerlist.htm?sortType=a&pageNum=2";
   Text address = LoginPage(shop);
   for (const TextView field : {"redirect_url=", "target=", "Done="}) {
     address = TextOfBytes(PercentDecode(Piece(address, field, "&")));

@@ -89,6 +89,19 @@ TEST_F(LateFacts, GivesExactlyTheDescriptionHoweverItComes) {
   EXPECT_THAT(window.标签1.text(), HasSubstr("全部下载完毕"));
 }
 
+TEST_F(LateFacts, TakesADescriptionWithoutPicturesForAWholeOne) {
+  OpenWith("导出CSV数据包=否\r\n");
+  Text links;
+  for (const Text inFrame : {"<video src='//a.com/v.mp4' style='height:90px'></video>",
+                             "<iframe src='//a.com/shop.htm'></iframe>", "<p>拍下后请稍候…</p>"}) {
+    links += Item(int(links.size()),
+                  TaobaoPage("", "inView(frame, () => frame.innerHTML = `" + inFrame + "`)"));
+  }
+  Download(links + Item(4, TaobaoPage("", kFill)));
+  EXPECT_THAT(window.标签1.text(), HasSubstr("全部下载完毕"));
+  EXPECT_THAT(Pictures("细节图"), ElementsAre("d1.jpg"));
+}
+
 TEST_F(LateFacts, TellsOneThatNeverComesAndStopsWaitingUntilTheNextBatch) {
   ShortenPauses(100);
   OpenWith("导出CSV数据包=否\r\n");
@@ -129,8 +142,10 @@ TEST_F(LateFacts, ShowsTheWindowForALoginOnlyAndKeepsIt) {
     }
     return PageReply(
         "<title>登录</title><body style='height:100vh' onclick=\""
-        "document.cookie = 'member=7'; location.reload()\">");
+        "document.cookie = 'member=7; domain=.taobao.com; path=/';"
+        "location = 'http://www.taobao.com/'\">");
   });
+  web.On("http*://www.taobao.com/", PageReply("<title>淘宝网 - 淘！我喜欢</title>"));
   const Text page = TaobaoPage("", "inView(frame, () => " + kFill + ")");
   Start(Item(1, page) + Item(2, page));
   ASSERT_TRUE(WaitUntil([&] { return browser.visible(); }, std::chrono::seconds(40)));

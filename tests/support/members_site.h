@@ -1,5 +1,5 @@
 // A shop that shows its items to members only. A click anywhere on its login page logs the user in
-// and leads back to the item.
+// and leads back to the item, or to a page of the shop's own.
 #pragma once
 
 #include "platform/browser_view.h"
@@ -26,7 +26,7 @@ inline bool ClickPage(const BrowserView& browser, const std::function<bool()>& e
 class MembersSite : public TestServer {
  public:
   // The items are at "/item?id=1"; `item` makes their pages.
-  explicit MembersSite(std::function<Text(const Text& id)> item) {
+  explicit MembersSite(std::function<Text(const Text& id)> item, const Text& loginEndsAt = {}) {
     On("/item", [item](const TestRequest& request) -> TestReply {
       if (Contains(request.Header("Cookie"), "member=")) {
         return PageOf(item(After(request.target, "id=")));
@@ -35,7 +35,10 @@ class MembersSite : public TestServer {
     });
     On("/login", PageOf("<title>登录</title><body style='height:100vh' onclick=\""
                         "document.cookie = 'member=7; path=/';"
-                        "location = location.search.slice(4)\">"));
+                        "location = '" +
+                        loginEndsAt + "' || location.search.slice(4)\">"));
+    if (!loginEndsAt.empty())
+      On(loginEndsAt, PageOf("<title>商城首页</title><a href=/login>登录</a>"));
   }
 
   static bool LogIn(const BrowserView& browser) {

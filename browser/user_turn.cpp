@@ -1,0 +1,125 @@
+#include "browser/user_turn.h"
+
+#include <algorithm>
+
+#include "fetch/replies.h"
+#include "platform/application.h"
+#include "platform/cookies.h"
+#include "shell/main_window.h"
+#include "shell/program_state.h"
+#include "toolkit/html.h"
+#include "toolkit/search.h"
+#include "toolkit/web_text.h"
+
+namespace vantorel {
+namespace {
+
+constexpr TextView kLogInThere = "请在弹出的窗口里登录";
+
+// Window thread.
+struct {
+  std::vector<BrowserWindow*> windows;  // of the batch and of tools
+  Text statusBefore;
+  UserTurn::Clock::time_point broughtBack;
+} g_awaited;
+
+void Await(BrowserWindow& window) {
+  MainWindow& main = TheWindow<MainWindow>();
+  if (std::ranges::count(g_awaited.windows, &window) == 0) {
+    g_awaited.windows.push_back(&window);
+    if (main.按钮2.text() == kBatchRunning) {
+      g_awaited.statusBefore = main.标签1.text();
+      main.标签1.SetText(kLogInThere);
+    }
+  }
+  const bool wasLost = window.超文本浏览框1.lastInput() >= g_awaited.broughtBack;
+  if (wasLost && main.按钮2.text() == kBatchRunning) main.按钮2.SetText(kBatchAtLogin);
+}
+
+void AwaitNoMore(BrowserWindow& window) {
+  if (std::erase(g_awaited.windows, &window) == 0 || !g_awaited.windows.empty()) return;
+  MainWindow& main = TheWindow<MainWindow>();
+  g_awaited.broughtBack = {};
+  if (main.按钮2.text() == kBatchAtLogin) main.按钮2.SetText(kBatchRunning);
+  if (main.标签1.text() == kLogInThere) main.标签1.SetText(g_awaited.statusBefore);
+}
+
+// Shops add to an item's query, and move it between their hosts.
+bool IsSamePlace(TextView url, TextView other) {
+  const Text path = UpTo(GetUrlPath(url), "?");
+  return path == UpTo(GetUrlPath(other), "?") &&
+         (path != "/" || GetUrlHost(url) == GetUrlHost(other));
+}
+
+}  // namespace
+
+bool BringLoginBack() {
+  MainWindow& main = TheWindow<MainWindow>();
+  if (main.按钮2.text() != kBatchAtLogin) return false;
+  main.按钮2.SetText(kBatchRunning);
+  g_awaited.broughtBack = UserTurn::Clock::now();
+  for (BrowserWindow* const window : g_awaited.windows) window->Open();
+  return true;
+}
+
+UserTurn::UserTurn(BrowserWindow& window, Text wanted)
+    : window_(window), wanted_(std::move(wanted)) {}
+
+UserTurn::~UserTurn() {
+  PostToWindowThread([&window = window_] { AwaitNoMore(window); });
+}
+
+void UserTurn::Begin() {
+  begun_ = Clock::now();
+  browser_.Focus();
+}
+
+UserTurn::Clock::time_point UserTurn::end() const {
+  constexpr int kMostTimes = 6;  // a mouse that trembles must not hold a batch for ever
+  const std::chrono::milliseconds limit = g_personLimit;
+  return std::min(std::max(*begun_, browser_.lastInput()) + limit, *begun_ + kMostTimes * limit);
+}
+
+// The home page where a login ends has a login's words too, in its head and its scripts. So only
+// the address, the title and boxes that the user can see tell.
+bool UserTurn::AsksForSecret(const Text& page) const {
+  const Text title = Remove(TitleOf(page), "The Best Value Online");  // AliExpress' home page
+  if (IsLoginOrCheck({.text = "<title>" + title + "</title>", .url = browser_.url()})) return true;
+  const PartOfPage part = browser_.LookAt(
+      {"input[type=password], input[autocomplete=one-time-code], input[placeholder*='验证码']"},
+      Scroll::kNone);
+  return IsLoginOrCheck({.url = part.frameOnTop}) ||
+         std::ranges::any_of(ElementsWith(part.html, "<input"),
+                             [](const Text& box) { return !Contains(box, "data-flat"); });
+}
+
+// A login may be over before it has settled: he is quick, or known there already.
+void UserTurn::Sees(const Text& url) {
+  visited_.insert(url);
+  if (IsLoginOrCheck({.url = url})) askedAt_ = url;
+}
+
+void UserTurn::Look(const Text& page, bool isNeeded) {
+  const Text url = browser_.url();
+  const bool staysThere = isNeeded && (askedAt_.empty() || url == askedAt_);
+  if (!staysThere && !AsksForSecret(page)) return static_cast<void>(GoesBack());
+  askedAt_ = url;
+  g_loginWantedAt = wanted_;
+  PostToWindowThread([&window = window_] { Await(window); });
+}
+
+bool UserTurn::GoesBack() {
+  constexpr int kMostReturns = 5;  // a site may send him round in a circle
+  const Text askedAt = std::exchange(askedAt_, {}), url = browser_.url();
+  if (askedAt.empty()) return false;
+  if (begun_) KeepLogins();
+  if (url == askedAt || IsSamePlace(url, wanted_) || returns_++ == kMostReturns) return false;
+  browser_.Navigate(wanted_);
+  return true;
+}
+
+void UserTurn::KeepLogins() {
+  for (const Text& url : visited_) KeepLogin(url);
+}
+
+}  // namespace vantorel
