@@ -4,6 +4,7 @@
 #include "collectors/shop_address.h"
 #include "collectors/shop_pages.h"
 #include "platform/cookies.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 
@@ -70,10 +71,10 @@ Text BuildJdModuleUrl(TextView module, TextView shopId, TextView venderId, TextV
       "direction=0&categoryId=morwen12&pageSize=24&domainKey=morwen13&pagePrototypeId=",
       module);
   url = FillPlace(FillPlace(FillPlace(url, 7, shopId), 8, venderId), 9, instanceId);
-  url = FillPlace(FillPlaceFrom(url, 10, module, "orderBy\":\""), 10, "5");
-  url = Remove(FillPlaceFrom(url, 12, module, "categoryId\":\""), "categoryId=morwen12&");
-  constexpr TextView kPrototype = "pagePrototypeId\":\"";
-  return url + (Contains(module, kPrototype) ? Piece(module, kPrototype, "\"") : "8");
+  url = FillPlace(FillPlaceFrom(url, 10, module, "\"orderBy\""), 10, "5");
+  url = Remove(FillPlaceFrom(url, 12, module, "\"categoryId\""), "categoryId=morwen12&");
+  constexpr TextView kPrototype = "\"pagePrototypeId\"";
+  return url + (Contains(module, kPrototype) ? Json::Behind(module, kPrototype).text() : "8");
 }
 
 // The module of the search page's left column that holds the categories. Without one, the

@@ -61,10 +61,10 @@ PageAddress ModulePages(const LinkRun& run, const Text& category, const Text& pa
   }
   url = FillPlace(FillPlace(url, 7, ShopIdOn(page)), 8, JdVenderId(page));
   url = Contains(page, "appId'") ? FillPlace(url, 9, Piece(After(page, "appId'"), "\""))
-                                 : FillPlaceFrom(url, 9, page, "appId\":\"");
+                                 : FillPlaceFrom(url, 9, page, "\"appId\"");
   url = FillPlace(FillPlace(url, 10, run.Sort(kOrders)), 15, run.Sort(kDirections));
-  url = FillPlace(FillPlaceFrom(url, 12, module, "categoryId\":\""), 12, CategoryIdIn(category));
-  url = Replace(FillPlaceFrom(url, 14, module, "pagePrototypeId\":\""), "morwen14&", "17");
+  url = FillPlace(FillPlaceFrom(url, 12, module, "\"categoryId\""), 12, CategoryIdIn(category));
+  url = Replace(FillPlaceFrom(url, 14, module, "\"pagePrototypeId\""), "morwen14&", "17");
   return [url](int number) { return FillPlace(url, kPageNumberPlace, NumberText(number)); };
 }
 

@@ -4,6 +4,7 @@
 
 #include "platform/settings.h"
 #include "shell/options.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -36,7 +37,7 @@ Text FillPlace(TextView address, int place, TextView value) {
 }
 
 Text FillPlaceFrom(TextView address, int place, TextView module, TextView key) {
-  return Contains(module, key) ? FillPlace(address, place, Piece(module, key, "\""))
+  return Contains(module, key) ? FillPlace(address, place, Json::Behind(module, key).text())
                                : Text(address);
 }
 
@@ -45,9 +46,9 @@ Text FillModulePlaces(TextView address, TextView module) {
   int place = 0;
   for (const Text name :
        {"pageInstance", "instance", "prototype", "template", "app", "layout_instance"}) {
-    filled = FillPlaceFrom(filled, ++place, module, "m_render_" + name + "_id=\"");
+    filled = FillPlaceFrom(filled, ++place, module, "m_render_" + name + "_id");
   }
-  return Remove(FillPlaceFrom(filled, 13, module, "domainKey\":\""), "domainKey=morwen13&");
+  return Remove(FillPlaceFrom(filled, 13, module, "\"domainKey\""), "domainKey=morwen13&");
 }
 
 Text JdVenderId(TextView page) {

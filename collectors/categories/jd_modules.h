@@ -15,8 +15,8 @@ bool IsJdModule(const Text& reply);
 
 // Puts the value where "morwen7&" stands, for place 7.
 Text FillPlace(TextView address, int place, TextView value);
-// The value is what stands in the module between the key and the next quote. A module without the
-// key leaves the address as it is.
+// The value is what stands in the module behind the key, in JSON or as an attribute. A module
+// without the key leaves the address as it is.
 Text FillPlaceFrom(TextView address, int place, TextView module, TextView key);
 // The places that every module's address takes from the module itself: 1 to 6, and 13.
 Text FillModulePlaces(TextView address, TextView module);
