@@ -1,6 +1,7 @@
 #include "batch/pack_images.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -34,6 +35,8 @@ struct PackPicture {
   bool isMain = false;
 };
 
+Text NameByAddress(const PackPicture& picture) { return Md5Hex(BytesOfText(picture.address)); }
+
 // "0a1b:1:0:|;0c1d:2:0:1627207:28320|http://a.com/2.jpg;"
 std::vector<PackPicture> PicturesIn(TextView list) {
   std::vector<PackPicture> pictures;
@@ -43,10 +46,24 @@ std::vector<PackPicture> PicturesIn(TextView list) {
     if (Contains(entry, "http://")) picture.address = "http://" + After(entry, "http://");
     if (!fields.empty() && fields[0] != "http") picture.name = SafeName(fields[0]);
     if (picture.name.empty() && picture.address.empty()) continue;
-    if (picture.name.empty()) picture.name = Md5Hex(BytesOfText(picture.address));
+    if (picture.name.empty()) picture.name = NameByAddress(picture);
     pictures.push_back(std::move(picture));
   }
   return pictures;
+}
+
+// Some packs count their pictures anew for each product. What several of them call "1" is known by
+// its address alone.
+std::set<Text> NamesOfSeveral(const std::vector<PackedProduct>& products) {
+  std::map<Text, Text> addresses;
+  std::set<Text> shared;
+  for (const PackedProduct& product : products) {
+    for (const auto& [name, address, isMain] : PicturesIn(product["picture"])) {
+      if (address.empty()) continue;
+      if (addresses.try_emplace(name, address).first->second != address) shared.insert(name);
+    }
+  }
+  return shared;
 }
 
 Text LastName(TextView path) { return AfterLast("\\" + Replace(path, "/", "\\"), "\\"); }
@@ -67,8 +84,9 @@ bool NamesPictures(const PackedProduct& product) {
 class Pack {
  public:
   // `stem` is the pack's path without ".csv".
-  Pack(ItemDownload& item, const Text& stem)
+  Pack(ItemDownload& item, const Text& stem, const std::vector<PackedProduct>& products)
       : item_(item),
+        namesOfSeveral_(NamesOfSeveral(products)),
         folder_(Claim(item.line().batchPath + SafeName(LastName(stem)) + "_CSV文件下图\\",
                       {item.link(), item.link()})),
         pictures_(folder_.path + kPictureFolder + "\\") {
@@ -183,7 +201,11 @@ class Pack {
     return copied ? FileUrl(copy) : file;
   }
 
-  void SaveList(const std::vector<PackPicture>& pictures) {
+  void SaveList(std::vector<PackPicture> pictures) {
+    for (PackPicture& picture : pictures) {
+      if (picture.address.empty() || !namesOfSeveral_.contains(picture.name)) continue;
+      picture.name = NameByAddress(picture);
+    }
     FetchIntoPack(pictures);
     KindRules main = RulesFor(Kind::kMain, *product_, g_mainImageFolder.get());
     KindRules sku = RulesFor(Kind::kSku, *product_, g_skuImageFolder.get());
@@ -194,32 +216,44 @@ class Pack {
           rules.folder + NumberText(rules.number) + GetImageExtension(picture.address);
       rules.finishing.middleNumber = picture.isMain ? rules.number : static_cast<int>(i) + 1;
       ++rules.number;
-      const Text inPack = pictures_ + picture.name + ".tbi";
-      const bool isCountedAsMissing = !picture.address.empty() && !FileExists(inPack);
-      if (!isCountedAsMissing) CopyPicture(inPack, file, rules);
+      if (picture.address.empty()) {
+        CopyPicture(FileInSource(picture), file, rules);
+      } else if (const auto there = files_.find(picture.name); there != files_.end()) {
+        CopyPicture(there->second, file, rules);
+      }  // else it has been counted as missing
     }
+  }
+
+  Text FileInSource(const PackPicture& picture) const {
+    return source_.empty() ? Text() : source_ + picture.name + ".tbi";
   }
 
   // What the pack names but only the web has.
   void FetchIntoPack(const std::vector<PackPicture>& pictures) {
     std::vector<PictureToSave> missing;
     for (const PackPicture& picture : pictures) {
-      const Text file = picture.name + ".tbi";
-      if (picture.address.empty() || fetched_.contains(pictures_ + file)) continue;
-      const bool cameWithPack = !source_.empty() && !ReadPicture(source_ + file).empty();
-      if (!cameWithPack) missing.push_back({picture.address, file});
+      if (picture.address.empty() || files_.contains(picture.name)) continue;
+      const Text cameWithPack = FileInSource(picture);
+      if (ReadPicture(cameWithPack).empty()) {
+        missing.push_back({picture.address, picture.name});
+      } else {
+        files_[picture.name] = cameWithPack;
+      }
     }
     KindRules rules = RulesFor(Kind::kOther, folder_, kPictureFolder);
     rules.counted = false;
-    rules.fileName = [](const PictureToSave& picture, int) { return picture.name; };
-    for (const SavedPicture& picture : item_.Save(missing, rules)) fetched_.insert(picture.path);
+    rules.fileName = [](const PictureToSave& picture, int) { return picture.name + ".tbi"; };
+    for (const SavedPicture& picture : item_.Save(missing, rules)) {
+      if (picture.isThere()) files_[missing[picture.position - 1].name] = picture.path;
+    }
   }
 
   ItemDownload& item_;
+  const std::set<Text> namesOfSeveral_;
   ItemFolder folder_;                  // of the whole pack
   const Text pictures_;                // the copy of the pack's picture folder
   Text source_;                        // that folder itself; empty when it must not be read
-  std::set<Text> fetched_;             // into the copy; products may share a picture
+  std::map<Text, Text> files_;         // of pictures with an address, by name; products share them
   std::optional<ItemFolder> product_;  // of the product that is being saved
 };
 
@@ -259,7 +293,7 @@ void DownloadCsvPackImages(ItemDownload& item) {
   item.verdict().Recognise();
   item.verdict().FindPlace(Kind::kDetail);  // a pack names all that its products have
 
-  Pack pack(item, stem);
+  Pack pack(item, stem, products);
   pack.Copy(content);
   for (size_t i = 0; i < products.size(); ++i) {
     item.progress().MoveTo(static_cast<int>(2 + 98 * i / products.size()));

@@ -54,7 +54,11 @@ std::vector<Text> TakeLine(TextView& rest) {
 }
 
 Text WithPlainAddresses(TextView text) {
-  return Replace(Replace(text, "https://", "http://", Letters::kAnyCase), "\"//", "\"http://");
+  constexpr Rewrite kRows[] = {{"https://", "http://", Letters::kAnyCase},
+                               {"http://", "http://", Letters::kAnyCase},
+                               {"\"//", "\"http://"},
+                               {"|//", "|http://"}};
+  return Rewritten(text, kRows);
 }
 
 }  // namespace

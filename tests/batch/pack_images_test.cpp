@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <sys/stat.h>
 
 #include "platform/disk.h"
@@ -123,6 +124,35 @@ TEST_F(StartedBatch, PacksOfOneNameKeepApartAndAChangedPackShowsItsNewPictures) 
   EXPECT_EQ(source("pack_CSV文件下图_2\\裙\\主图\\1.jpg"), "http://a.com/n.jpg");
   EXPECT_EQ(source("pack_CSV文件下图_2\\裙\\主图\\2.jpg"), "http://a.com/b.jpg");
   EXPECT_EQ(web.requests().size(), 3u);
+}
+
+TEST_F(StartedBatch, APictureOfAPackIsKnownByItsAddressWhereSeveralProductsCountFromOne) {
+  const Text pack = folder.path("pack");
+  CreateFolder(pack);
+  WriteFile(pack + "\\1.tbi", PictureReply("another").body);
+  const auto write = [&](TextView blue) {
+    WriteFile(
+        pack + ".csv",
+        PackFile(Product("伞", "", "1:1:0:|HTTP://a.com/red/1.jpg;2:1:1:|//a.com/2.jpg", "") +
+                 Product("衣", "", "1:1:0:|" + Text(blue) + ";2:2:0:1:2:|http://a.com/2.jpg", "")));
+  };
+  write("http://a.com/blue/1.jpg");
+  Open("文件夹标题=商品标题\r\nxx13=是\r\n");
+  Download(pack + ".csv");
+  const auto source = [&](TextView file) {
+    return SourceOf(ReadFile(saveFolder + "\\pack_CSV文件下图\\" + file));
+  };
+  EXPECT_EQ(source("伞\\主图\\1.jpg"), "http://a.com/red/1.jpg");
+  EXPECT_EQ(source("伞\\主图\\2.jpg"), "http://a.com/2.jpg");
+  EXPECT_EQ(source("衣\\主图\\1.jpg"), "http://a.com/blue/1.jpg");
+  EXPECT_EQ(source("衣\\属性图\\1.jpg"), "http://a.com/2.jpg");
+  EXPECT_EQ(web.requests().size(), 3u);
+
+  // One that does not arrive is none, though the last run has left a picture of its name.
+  write("http://a.com/gone.jpg");
+  web.On("http://a.com/gone.jpg", PageReply("", 404));
+  Download(pack + ".csv");
+  EXPECT_THAT(window.标签1.tip(), testing::StartsWith("部分图片或视频未下载到"));
 }
 
 TEST_F(StartedBatch, APackLeadsToNoFolderButItsOwn) {
