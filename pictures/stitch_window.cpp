@@ -47,7 +47,7 @@ ImageStitchWindow::ImageStitchWindow()
     : Window("图片拼接 / 快速切图", {1134, 615}, Border::kResizable) {
   onCreated = [this] { LoadLongImageSettings(); };
   onDestroy = [this] {
-    SaveLongImageSettings();
+    StoreSettings(kSection, ChangedSince(opened_, Values()));
     if (std::exchange(minimised_, false)) showMainWindow(true);
   };
   onMove = [this] {
@@ -111,9 +111,10 @@ void ImageStitchWindow::LoadLongImageSettings() {
   (Setting(kSection, "切高", "a") == "a" ? 单选框3 : 单选框4).SetChecked(true);
   ToggleCutHeightControls();
   ApplyCanvasSize();
+  opened_ = Values();
 }
 
-void ImageStitchWindow::SaveLongImageSettings() {
+std::vector<SettingValue> ImageStitchWindow::Values() const {
   std::vector<SettingValue> values = {{"x2", OnOff(选择框2.checked())},
                                       {"x1", OnOff(选择框1.checked())},
                                       {"s1", 组合框1.text()},
@@ -123,7 +124,7 @@ void ImageStitchWindow::SaveLongImageSettings() {
                                       {"切高", 单选框3.checked() ? "a" : "b"}};
   for (const auto& [box, key, missing] : kFields)
     values.push_back({Text(key), (this->*box).text()});
-  StoreSettings(kSection, values);
+  return values;
 }
 
 void ImageStitchWindow::LayoutStitchWindow() {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "pictures/stitching.h"
+#include "platform/settings.h"
 #include "platform/window.h"
 
 namespace vantorel {
@@ -75,7 +76,7 @@ struct ImageStitchWindow : Window {
 
  private:
   void LoadLongImageSettings();
-  void SaveLongImageSettings();
+  std::vector<SettingValue> Values() const;  // as the window shows them
   void LayoutStitchWindow();
   void LayoutStitchScrollBars();
   void ApplyCanvasSize();
@@ -97,6 +98,7 @@ struct ImageStitchWindow : Window {
 
   LongPicture Stitched() const;
 
+  std::vector<SettingValue> opened_;  // what the window showed when it opened
   Text lastFolder_;  // where the picture dialogs open
   bool minimised_ = false;
   Worker drawing_;

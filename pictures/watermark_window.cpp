@@ -11,6 +11,7 @@ namespace {
 using W = WatermarkSettingsWindow;
 
 constexpr int kPreviewSize = 400;
+constexpr TextView kMissing = "\n";  // which no value holds
 
 struct {
   CheckBox W::*box;
@@ -136,9 +137,15 @@ void WatermarkSettingsWindow::LoadWatermarkSettings() {
   ToggleTextWatermarkControls();
   TogglePictureWatermarkControls();
   ToggleSizeFilterControls();
+
+  opened_ = Values();
+  // What is not stored yet only begins to hold when it is.
+  std::erase_if(opened_, [](const SettingValue& value) {
+    return WatermarkSetting(value.key, kMissing) == kMissing;
+  });
 }
 
-void WatermarkSettingsWindow::SaveWatermarkSettings() {
+std::vector<SettingValue> WatermarkSettingsWindow::Values() const {
   std::vector<SettingValue> values;
   const auto add = [&values](TextView key, TextView value) {
     values.push_back({Text(key), Text(value)});
@@ -150,7 +157,11 @@ void WatermarkSettingsWindow::SaveWatermarkSettings() {
   add("水印模式", Letter(单选框1, 单选框2));
   add("字体", 组合框1.text());
   add("颜色", NumberText(颜色选择器1.color()));
-  if (!StoreSettings(kWatermarkSection, values)) {
+  return values;
+}
+
+void WatermarkSettingsWindow::SaveWatermarkSettings() {
+  if (!StoreSettings(kWatermarkSection, ChangedSince(opened_, Values()))) {
     ShowMessage("保存设置失败！设置文件无法写入。", "Halvecor提醒您：", this);
     return;
   }

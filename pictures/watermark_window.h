@@ -2,6 +2,7 @@
 // The settings are read when it opens and written by its save button.
 #pragma once
 
+#include "platform/settings.h"
 #include "platform/window.h"
 
 namespace vantorel {
@@ -78,6 +79,7 @@ struct WatermarkSettingsWindow : Window {
 
  private:
   void LoadWatermarkSettings();
+  std::vector<SettingValue> Values() const;  // as the window shows them
   void SaveWatermarkSettings();
   void ToggleTextWatermarkControls();
   void TogglePictureWatermarkControls();
@@ -88,6 +90,8 @@ struct WatermarkSettingsWindow : Window {
   void ShowMark();
   void TakeOverPlace(const Unit& unit, DropList& side, EditBox& left, DropList& edge,
                      EditBox& top);
+
+  std::vector<SettingValue> opened_;  // what the window showed of the settings when it opened
 };
 // clang-format on
 

@@ -9,6 +9,12 @@
 #include "toolkit/search.h"
 
 namespace vantorel {
+namespace {
+
+// What most folders are called as long as the user has chosen no fields.
+constexpr TextView kUsualTitleFields = "商品ID或日期_Vantorel_商品标题";
+
+}  // namespace
 
 AdvancedSettingsWindow::AdvancedSettingsWindow()
     : Window("高级设置", {976, 672}),
@@ -74,7 +80,10 @@ AdvancedSettingsWindow::AdvancedSettingsWindow()
   }
 
   for (RadioBox* style : {&单选框6, &单选框7, &单选框8, &单选框9, &单选框11}) {
-    style->onClick = [this] { UpdateImageTitlePreview(); };
+    style->onClick = [this] {
+      选择框25.SetChecked(单选框8.checked());
+      UpdateImageTitlePreview();
+    };
   }
   组合框1.onChoose = 组合框2.onChoose = 编辑框18.onChange =
       编辑框19.onChange = [this] { UpdateImageTitlePreview(); };
@@ -109,9 +118,10 @@ void AdvancedSettingsWindow::InitAdvancedSettings() {
   选择框2.SetChecked(!编辑框3.text().empty());
   选择框20.SetChecked(g_optPositionNumber.get() == "真");
   titleFieldList_ = g_folderTitleFields.get();
-  if (titleFieldList_.empty() && !选择框20.checked()) titleFieldList_ = "商品ID或日期_Vantorel";
+  const bool hasName = 选择框1.checked() || 选择框2.checked() || 选择框20.checked();
+  if (titleFieldList_.empty() && !hasName) titleFieldList_ = kUsualTitleFields;
   for (CheckBox* field : titleFields_) {
-    if (field != &选择框39) field->SetChecked(Contains(titleFieldList_, field->text()));
+    field->SetChecked(Contains(titleFieldList_, field->text()));
   }
 
   (g_optPopupMode.on() ? 单选框2 : g_optListingMode.on() ? 单选框10 : 单选框1).SetChecked(true);
@@ -135,6 +145,8 @@ void AdvancedSettingsWindow::InitAdvancedSettings() {
   标签11.SetFont({.bold = true});
   UpdateFolderNamePreview();
   UpdateImageTitlePreview();
+  opened_ = Values();
+  nameWhenOpened_ = 标签10.text();
 }
 
 void AdvancedSettingsWindow::ToggleFolderTitleField(const CheckBox& field) {
@@ -163,7 +175,6 @@ void AdvancedSettingsWindow::UpdateFolderNamePreview() {
 }
 
 void AdvancedSettingsWindow::UpdateImageTitlePreview() {
-  选择框25.SetChecked(单选框8.checked());
   Text style;
   for (const RadioBox* box : {&单选框6, &单选框7, &单选框8, &单选框9}) {
     if (box->checked()) style = box->text();
@@ -180,7 +191,7 @@ void AdvancedSettingsWindow::UpdateImageTitlePreview() {
   标签11.SetText(Join(samples, "、") + " ……");
 }
 
-void AdvancedSettingsWindow::SaveAdvancedSettings() {
+std::vector<SettingValue> AdvancedSettingsWindow::Values() const {
   std::vector<SettingValue> values = ReviewPages(编辑框16, 编辑框17);
   const auto add = [&values](TextView key, TextView value) {
     values.push_back({Text(key), Text(value)});
@@ -195,6 +206,15 @@ void AdvancedSettingsWindow::SaveAdvancedSettings() {
   add(g_numberSide.key(), 组合框2.chosen() == 0 ? "a" : "b");
   add(g_numberDirection.key(), 组合框1.chosen() == 0 ? "a" : "b");
   add(g_optNumberPerCategory.key(), 选择框40.checked() ? "a" : "b");
+  return values;
+}
+
+void AdvancedSettingsWindow::SaveAdvancedSettings() {
+  std::vector<SettingValue> values = ChangedSince(opened_, Values());
+  // The usual fields hold only as long as there is no other part of a name.
+  if (标签10.text() != nameWhenOpened_) {
+    values.push_back({Text(g_folderTitleFields.key()), titleFieldList_});
+  }
   if (!StoreSettings(kMainSection, values)) {
     ShowMessage("保存设置失败！设置文件无法写入。", "Halvecor提醒您：", this);
     return;

@@ -6,6 +6,7 @@
 
 #include <vector>
 
+#include "platform/settings.h"
 #include "platform/window.h"
 #include "shell/options.h"
 
@@ -159,12 +160,15 @@ struct AdvancedSettingsWindow : Window {
   void AddFolderTitleSeparator();
   void UpdateFolderNamePreview();
   void UpdateImageTitlePreview();
+  std::vector<SettingValue> Values() const;  // as the window shows them
   void SaveAdvancedSettings();
 
   const std::vector<CheckBox*> titleFields_{&选择框3, &选择框4, &选择框5, &选择框6, &选择框7, &选择框39};
   const std::vector<Switch> switches_;
   const std::vector<Content> contents_;
   const std::vector<Choice> choices_;
+  std::vector<SettingValue> opened_;  // what the window showed when it opened
+  Text nameWhenOpened_;
   Text titleFieldList_;  // captions of the ticked fields in the order of ticking, "_" between
 };
 // clang-format on

@@ -21,10 +21,10 @@ std::vector<SettingValue> ReviewPages(const EditBox& first, const EditBox& last)
 ReviewImageSettingsWindow::ReviewImageSettingsWindow()
     : Window("评论图下载设置", {460, 388}),
       switches_{
-          {选择框1, g_optReviewIgnoreCheck, "是"}, {选择框2, g_reviewAllReviews, "否"},
-          {选择框3, g_reviewFilterLength, "否"},   {选择框4, g_reviewFilterRepeats, "否"},
-          {选择框5, g_reviewNumberMatch, "否"},    {选择框6, g_reviewShowTime, "否"},
-          {选择框7, g_reviewShowSku, "是"},        {选择框8, g_reviewShowBuyer, "是"},
+          {选择框1, g_optReviewIgnoreCheck}, {选择框2, g_reviewAllReviews},
+          {选择框3, g_reviewFilterLength},   {选择框4, g_reviewFilterRepeats},
+          {选择框5, g_reviewNumberMatch},    {选择框6, g_reviewShowTime},
+          {选择框7, g_reviewShowSku},        {选择框8, g_reviewShowBuyer},
       } {
   closesOnEscape = true;
   onCreated = [this] { LoadCommentSettings(); };
@@ -33,26 +33,30 @@ ReviewImageSettingsWindow::ReviewImageSettingsWindow()
 
 void ReviewImageSettingsWindow::LoadCommentSettings() {
   LoadAdvancedSettings();
-  编辑框16.SetText(Setting(kMainSection, "评论开始页", "1"));
-  编辑框17.SetText(Setting(kMainSection, "评论结束页", "3"));
-  for (const auto& [box, option, missing] : switches_) {
-    box.SetChecked(SettingIsOn(kMainSection, option.key(), missing));
-  }
-  const int length = g_reviewMinLength;
-  编辑框2.SetText(NumberText(length < 0 ? 5 : length));
-  编辑框1.SetText(g_reviewExcludeWords.get());
+  编辑框16.SetText(NumberText(g_reviewStartPage.get()));
+  编辑框17.SetText(NumberText(g_reviewEndPage.get()));
+  for (const auto& [box, option] : switches_) box.SetChecked(option.on());
+  编辑框2.SetText(NumberText(g_reviewMinLength.get()));
+  openedWords_ = g_reviewExcludeWords;
+  编辑框1.SetText(openedWords_);
+  opened_ = Values();
 }
 
-void ReviewImageSettingsWindow::SaveCommentSettings() {
+std::vector<SettingValue> ReviewImageSettingsWindow::Values() const {
   std::vector<SettingValue> values = ReviewPages(编辑框16, 编辑框17);
   values.push_back(
       {Text(g_reviewMinLength.key()), NumberText(std::abs(IntegerOf(编辑框2.text())))});
-  for (const auto& [box, option, missing] : switches_) {
+  for (const auto& [box, option] : switches_) {
     values.push_back({Text(option.key()), OnOff(box.checked())});
   }
+  return values;
+}
+
+void ReviewImageSettingsWindow::SaveCommentSettings() {
   const Text words = Trim(RemoveDuplicateLines(编辑框1.text()));
-  const bool stored = StoreSettings(kMainSection, values) &&
-                      WritePrivateFile(ExcludeWordsFile(), BytesOfText(words));
+  const bool stored =
+      StoreSettings(kMainSection, ChangedSince(opened_, Values())) &&
+      (编辑框1.text() == openedWords_ || WritePrivateFile(ExcludeWordsFile(), BytesOfText(words)));
   LoadAdvancedSettings();
   if (stored) {
     Close();

@@ -40,12 +40,15 @@ struct ReviewImageSettingsWindow : Window {
   struct Switch {
     CheckBox& box;
     Option& option;
-    TextView missing;  // what this window shows while the key is missing
   };
 
   void LoadCommentSettings();
+  std::vector<SettingValue> Values() const;  // as the window shows them
   void SaveCommentSettings();
 
+  // What the window showed when it opened.
+  std::vector<SettingValue> opened_;
+  Text openedWords_;
   const std::vector<Switch> switches_;
 };
 // clang-format on

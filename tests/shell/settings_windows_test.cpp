@@ -20,8 +20,12 @@ class AdvancedSettings : public StartedWindow {
 TEST_F(AdvancedSettings, ShowHowFoldersWillBeNamed) {
   settings.Open();
   const auto shown = [this] { return settings.标签10.text(); };
+  EXPECT_EQ(shown(), "商品ID或日期_Vantorel_商品标题");
+  EXPECT_TRUE(settings.选择框3.checked() && settings.选择框5.checked());
+  Click(settings.选择框5);
+  Click(settings.选择框6);
+  Click(settings.选择框6);
   EXPECT_EQ(shown(), "商品ID或日期_Vantorel");
-  EXPECT_TRUE(settings.选择框3.checked() && settings.选择框6.checked());
   Click(settings.选择框4);
   EXPECT_EQ(shown(), "商品ID或日期_Vantorel货号");
   Click(settings.选择框4);
@@ -99,9 +103,26 @@ TEST_F(AdvancedSettings, ChangeNothingBeforeTheyAreSaved) {
   EXPECT_EQ(settings.编辑框4.text(), "头图");
 }
 
+TEST_F(AdvancedSettings, ChangeOnlyWhatWasTouched) {
+  settings.Open();
+  StoreSetting(kMainSection, "xx13", "是");  // by another program
+  Click(settings.选择框12);
+  Click(settings.按钮1);
+  EXPECT_EQ(Stored("xx12") + Stored("xx13") + Stored("文件夹标题"), "是是(none)");
+  EXPECT_EQ(g_reviewEndPage.get(), 99);
+
+  // With a number in front the usual name would not hold any more.
+  settings.Open();
+  Click(settings.选择框20);
+  EXPECT_EQ(settings.标签10.text(), "位置编号_商品ID或日期_Vantorel_商品标题");
+  Click(settings.按钮1);
+  EXPECT_EQ(Stored("位置编号") + Stored("文件夹标题"), "真商品ID或日期_Vantorel_商品标题");
+}
+
 TEST_F(AdvancedSettings, SayWhenTheyCouldNotBeSaved) {
   settings.Open();
   g_settingsPath = folder.path("none\\settings.ini");
+  Click(settings.选择框12);
   Click(settings.按钮1);
   EXPECT_THAT(asked, ElementsAre(testing::HasSubstr("保存设置失败")));
   EXPECT_TRUE(settings.isOpen());
@@ -111,8 +132,12 @@ TEST_F(StartedWindow, ReviewSettingsCorrectWhatIsTyped) {
   Start();
   ReviewImageSettingsWindow& settings = TheWindow<ReviewImageSettingsWindow>();
   settings.Open();
-  EXPECT_EQ(settings.编辑框16.text() + "-" + settings.编辑框17.text(), "1-3");
-  EXPECT_TRUE(settings.选择框1.checked());
+  EXPECT_EQ(settings.编辑框16.text() + "-" + settings.编辑框17.text(), "1-99");
+  EXPECT_TRUE(settings.选择框6.checked() && !settings.选择框1.checked());
+  const Bytes file = ReadFile(g_settingsPath.get());
+  Click(settings.按钮1);
+  EXPECT_EQ(ReadFile(g_settingsPath.get()), file);
+  settings.Open();
   TypeAnew(settings.编辑框16, "5");
   TypeAnew(settings.编辑框17, "2");
   TypeAnew(settings.编辑框2, "-8");
