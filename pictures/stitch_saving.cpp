@@ -58,6 +58,7 @@ void ImageStitchWindow::SaveStitchedImages() {
   }
   ApplyCanvasSize();  // typed sizes hold, whether they were confirmed or not
   const LongPicture picture = Stitched();
+  if (picture.parts.empty()) return ShowMessage("请先添加要拼接的图片！", {}, this);
   const std::vector<int> heights = SliceHeights(picture.height);
   const LongPictureFiles files{
       .stem = (EndsWith(folder, "\\") ? folder : folder + "\\") + Moment() + "-" +

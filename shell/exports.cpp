@@ -62,6 +62,10 @@ void ExportCategoryTree(const ListView& list, Window* owner) {
     if (list.ticked(row))
       lines.push_back(Field(list.cell(row, 2)) + "\t" + Field(list.cell(row, 1)));
   }
+  if (lines.empty()) {
+    ShowMessage("请先勾选要导出的分类！", "Halvecor提醒您：", owner);
+    return;
+  }
   const Text file = ChooseFileToSave({.filter = "文本文档|*.txt", .extension = "txt"}, owner);
   if (file.empty()) return;
   if (WriteFile(file, Join(lines, "\r\n"))) {

@@ -53,6 +53,8 @@ TEST_F(Exports, SelectedRowsBecomeATable) {
 }
 
 TEST_F(Exports, TickedCategoriesBecomeLines) {
+  ExportCategoryTree(window.超级列表框1, &window);
+  EXPECT_THAT(asked, testing::ElementsAre("请先勾选要导出的分类！"));
   window.超级列表框1.SetTicked(0, true);
   window.超级列表框1.SetTicked(2, true);
   ExportCategoryTree(window.超级列表框1, &window);
@@ -66,6 +68,7 @@ TEST_F(Exports, NothingIsReportedAsWrittenThatWasNot) {
   ExportListRows(window.超级列表框1, window.气球提示框1, "结果", &window);
   EXPECT_THAT(asked.back(), testing::HasSubstr("导出失败"));
   EXPECT_TRUE(opened.addresses.empty());
+  window.超级列表框1.SetTicked(0, true);
   ExportCategoryTree(window.超级列表框1, &window);
   EXPECT_THAT(asked.back(), testing::HasSubstr("导出失败"));
 }
