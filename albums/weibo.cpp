@@ -6,6 +6,7 @@
 #include "albums/weibo_photos.h"
 #include "browser/ask_browser.h"
 #include "platform/dialogs.h"
+#include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "tools/tool_job.h"
 
@@ -20,7 +21,7 @@ constexpr int kPicturesPerPage = 24;
 
 std::vector<Text> PageIdsIn(const Text& lines) {
   std::vector<Text> ids;
-  for (const Text& line : Split(lines, "\r\n")) {
+  for (const Text& line : LinkLines(lines)) {
     if (const Text id = WeiboPageId(line); !id.empty()) ids.push_back(id);
   }
   return ids;

@@ -17,6 +17,7 @@
 #include "shell/link_box.h"
 #include "shell/main_window.h"
 #include "shell/program_state.h"
+#include "shell/save_folder.h"
 #include "shell/wishes.h"
 #include "toolkit/links.h"
 #include "toolkit/names.h"
@@ -25,6 +26,8 @@
 
 namespace vantorel {
 namespace {
+
+constexpr std::chrono::seconds kTimeToRead{3};
 
 // Only the window thread touches it.
 struct Batch {
@@ -220,13 +223,16 @@ void StartBatchDownload() {
                          .nextLinkIndex = 1};
   g_csvPackText = Text();
   g_recordTable = Text();
+  const Text remark = LookForLostSaveFolder();
   if (!MakeBatchFolder(batch.line, batch.links)) return;
 
   batch.stop = std::stop_source();
   window.按钮2.SetText(kBatchRunning);
   window.透明标签4.SetText(kWelcome);
   window.编辑框4.SetEnabled(false);
-  TakeNextLineLater();
+  if (remark.empty()) return TakeNextLineLater();
+  window.标签1.SetText(remark);
+  TakeNextLineLater(kTimeToRead);
 }
 
 void DownloadDispatcher() {

@@ -42,7 +42,7 @@ std::vector<Text> LinksIn(TextView box) {
   };
   Text links(box);
   for (const auto& [from, to] : rewrites) links = Replace(links, from, to, Letters::kAnyCase);
-  std::vector<Text> lines = Split(links, "\r\n");
+  std::vector<Text> lines = LinkLines(links);
   std::erase_if(lines, [](const Text& line) { return Trim(line).empty(); });
   for (Text& line : lines) line = WithoutShareText(line);
   return lines;
@@ -50,12 +50,10 @@ std::vector<Text> LinksIn(TextView box) {
 
 Text NormaliseLink(TextView line) {
   if (EndsWith(line, ".csv") && !Contains(line, "://")) return Trim(line);  // a file of the user
-  Text link = Replace(Replace(line, "com//", "com/"), "cn//", "cn/");
-  for (TextView blank : {"\r\n", "\r", "\n", "\t"}) link = Remove(link, blank);
-  link = RemoveBlanks(link);
-  if (Contains(link, Text(kVvicHost) + "/item/")) link = UpTo(link, "?");
-  link = Replace(link, "https://", "http://", Letters::kAnyCase);
-  return link.starts_with("http://") || Contains(link, kMarkerEnd) ? link : "http://" + link;
+  const Text plain = RemoveBlanks(Remove(line, "\t"));
+  if (Contains(plain, kMarkerEnd)) return plain;
+  const Text link = Replace(Replace(WithoutTitle(plain), "com//", "com/"), "cn//", "cn/");
+  return HttpLink(Contains(link, Text(kVvicHost) + "/item/") ? UpTo(link, "?") : link);
 }
 
 Text DropAlreadyDownloaded(TextView box) {
@@ -66,7 +64,7 @@ Text DropAlreadyDownloaded(TextView box) {
     const Text link = After(After(entry, " "), " ");  // behind date and time
     if (!link.empty()) known.insert(SameLinkKey(link));
   }
-  std::vector<Text> lines = Split(Replace(box, "https", "http", Letters::kAnyCase), "\r\n");
+  std::vector<Text> lines = LinkLines(Replace(box, "https", "http", Letters::kAnyCase));
   std::erase_if(lines, [&](const Text& line) {
     return !Contains(line, kMarkerEnd) && known.contains(SameLinkKey(line));
   });

@@ -2,16 +2,13 @@
 
 #include <algorithm>
 
+#include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
 
-Text WithHttp(TextView typed) {
-  const Text address = Replace(Trim(typed), "https://", "http://", Letters::kAnyCase);
-  if (StartsWith(address, "http://", Letters::kAnyCase)) return "http://" + After(address, "//");
-  return (StartsWith(address, "//") ? "http:" : "http://") + address;
-}
+Text WithHttp(TextView typed) { return HttpLink(Trim(typed)); }
 
 bool IsOnDomain(TextView address, std::initializer_list<TextView> domains) {
   const Text host = "." + GetUrlHost(address);

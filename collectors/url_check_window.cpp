@@ -26,15 +26,6 @@ constexpr Color kGreen = 0x008000, kDarkRed = 0x000080, kYellow = 0x00FFFF;
 bool StoredChoice(TextView key) { return Setting(kSection, key) == "a"; }
 void StoreChoice(TextView key, bool on) { StoreSetting(kSection, key, on ? "a" : "b"); }
 
-// The name in a marker line keeps its blanks: it becomes a folder.
-Text WithoutBlanks(const Text& links) {
-  std::vector<Text> lines = Split(links, "\r\n");
-  for (Text& line : lines) {
-    if (!IsMarkerLine(line)) line = Remove(RemoveBlanks(line), "\t");
-  }
-  return Join(lines, "\r\n");
-}
-
 Text WithScheme(const Text& link) {
   if (StartsWith(link, "//")) return "http:" + link;
   const bool hasOne = StartsWith(link, "http://", Letters::kAnyCase) ||
@@ -213,7 +204,11 @@ void UrlCheckWindow::LoadUrlCheckRules() {
 }
 
 void UrlCheckWindow::StartUrlValidation() {
-  编辑框1.Change(WithoutBlanks);
+  编辑框1.Change([](const Text& links) {
+    std::vector<Text> lines = LinkLines(links);
+    for (Text& line : lines) line = WithoutBlanks(line);
+    return Join(lines, "\r\n");
+  });
   编辑框4.Change(RemoveDuplicateLines);
   const std::vector<Text> lines = TakeLines(编辑框1);
   if (lines.empty()) return;
@@ -235,7 +230,7 @@ void UrlCheckWindow::ValidateUrlList(const std::vector<Text>& lines) {
   bool userHelps = true;
   for (const Text& line : lines) {
     const bool isMarker = IsMarkerLine(line);
-    const Text link = isMarker ? line : WithScheme(line);
+    const Text link = isMarker ? line : WithScheme(WithoutTitle(line));
     const bool isValid = isMarker || sorted.Add(link, ReadPageToJudge(link, rule, userHelps), rule);
     (isValid ? 编辑框2 : 编辑框3).Append(link + "\r\n");
     if (!isMarker) 进度条1.Advance();

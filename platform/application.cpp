@@ -10,6 +10,7 @@
 #include <deque>
 #include <iostream>
 
+#include "platform/save_soon.h"
 #include "platform/window/looks.h"
 #include "platform/window/window_body.h"
 
@@ -90,6 +91,7 @@ Application::Application(int& argc, char** argv) {
 Application::~Application() {
   CloseAllWindows();
   const bool ended = StopAllWorkers(kEndLimit);
+  SaveWhatIsDue();
   std::deque<std::function<void()>> dropped;
   {
     std::lock_guard lock(TheLoop().mutex);

@@ -19,7 +19,10 @@ inline Text TextOfQt(const QString& text) {
 // What the user typed or copied, its lines separated by CR LF. Pages and chats put blanks into a
 // copied link that look like a space or like nothing.
 inline Text TextOfUser(QString text) {
-  text.replace(QChar::Nbsp, u' ').remove(QChar(0x200B)).remove(u'\r');
+  for (QChar& c : text) {
+    if (c.category() == QChar::Separator_Space && c != QChar(0x3000)) c = u' ';
+  }
+  text.remove(QChar(0x200B)).remove(QChar(0xFEFF)).remove(u'\r');
   return TextOfQt(text.replace(u'\n', QStringLiteral("\r\n")));
 }
 

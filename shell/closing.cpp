@@ -3,6 +3,7 @@
 #include "platform/application.h"
 #include "platform/disk.h"
 #include "platform/system.h"
+#include "shell/kept_links.h"
 #include "shell/link_box.h"
 #include "shell/options.h"
 #include "shell/save_folder.h"
@@ -83,6 +84,7 @@ void BindClosing(MainWindow& window) {
   window.onMayClose = MainWindowCanClose;
   window.onDestroy = [&window] {
     RemoveFinishedLinksNow();
+    LetGoOfKeptLinks();
     KeepSaveFolder();
     window.托盘图标.Hide();
   };

@@ -5,6 +5,7 @@
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 #include "platform/system.h"
+#include "shell/kept_links.h"
 #include "shell/options.h"
 #include "shell/program_state.h"
 #include "toolkit/encoding.h"
@@ -17,8 +18,6 @@ namespace {
 constexpr int kMillisecondsBetweenRemovals = 500;
 
 std::unordered_set<Text> g_finishedLinks;  // by LinkKey; still in the box
-
-Text UrlFile() { return ProgramFolder() + "\\url.txt"; }
 
 void TidyUrlBox() {
   TheWindow<MainWindow>().编辑框4.Change([](const Text& links) {
@@ -63,11 +62,11 @@ void AddLinks(TextView lines) { AddLines(TheWindow<MainWindow>().编辑框4, lin
 
 void TakeClipboardLinks(EditBox& box, TextView word) {
   const Text copied = ClipboardText();
-  if (!Contains(copied, word)) return;
+  if (!Contains(copied, word, Letters::kAnyCase)) return;
   std::unordered_set<Text> known;
   for (const Text& line : Split(box.text(), "\r\n")) known.insert(LinkKey(line));
   Text added;
-  for (const Text& line : Split(copied, "\r\n")) {
+  for (const Text& line : LinkLines(copied)) {
     if (known.insert(LinkKey(line)).second) added += line + "\r\n";
   }
   if (added.empty()) return;
@@ -114,7 +113,7 @@ void OpenDownloadHistory() {
 void SaveUrlBox() {
   MainWindow& window = TheWindow<MainWindow>();
   const Text links = window.编辑框4.text();
-  if (links.empty() || links == kLinkBoxHint) {
+  if (TidyLinks(links).empty() || links == kLinkBoxHint) {
     ShowMessage("当前没有网址呢？！", {}, &window);
     return;
   }
@@ -125,8 +124,7 @@ void SaveUrlBox() {
 }
 
 void LoadUrlBox() {
-  // Links may have been added below a hint that nobody had removed.
-  const Text links = Remove(TextOfUserFile(ReadFile(UrlFile())), kLinkBoxHint);
+  const Text links = TakeKeptLinks();
   if (!links.empty()) TheWindow<MainWindow>().编辑框4.SetText(links);
 }
 
@@ -136,7 +134,7 @@ void BindLinkBox(MainWindow& window) {
     if (box.text() == kLinkBoxHint) box.SetText("");
   };
   box.onLeave = TidyUrlBox;
-  box.onChange = [&box] { WritePrivateFile(UrlFile(), BytesOfText(box.text())); };
+  box.onChange = [&box] { KeepLinks(box.text()); };
   box.onDoubleClick = ClearWhenConfirmed;
   window.按钮12.onClick = [&box] { box.SetText(""); };
   window.拖放对象1.onFiles = [](const std::vector<Text>& files) {

@@ -1,5 +1,4 @@
-// The link box of the main window: what fills, tidies, empties and keeps it. Its content is
-// always in "url.txt" in the program folder too, so that the list survives a restart.
+// The link box of the main window: what fills, tidies and empties it. Its list survives a restart.
 #pragma once
 
 #include "shell/main_window.h"
@@ -26,7 +25,7 @@ Text HistoryFile();
 void OpenDownloadHistory();  // with the user's own program
 // Under a name that the user chooses.
 void SaveUrlBox();
-// From "url.txt", while the window opens.
+// With the links of the last run, while the window opens.
 void LoadUrlBox();
 
 // Its events, for the window's constructor.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/dialogs.h"
+#include "platform/save_soon.h"
 #include "platform/settings.h"
 #include "shell/advanced_settings_window.h"
 #include "shell/options.h"
@@ -49,6 +50,8 @@ constexpr OptionBox kOptionBoxes[] = {
      "暂时只支持淘宝、天猫、生意网、苏宁易购及京东等的视频下载，主图视频下载到主图中，"
      "详情页视频下载到细节图中，评论视频下载到评论图中。"},
 };
+
+Text g_storedPrice;  // as the box showed it when it was last restored or stored
 
 void Store(TextView key, bool on) { StoreSetting(kMainSection, key, OnOff(on)); }
 
@@ -148,6 +151,7 @@ void RestoreOptionBoxes(MainWindow& window, bool firstRun) {
   EnablePackUnits(window);
   window.组合框1.ChooseText(Setting(kMainSection, "数据包价格运算", "加"));
   window.编辑框6.SetText(NumberText(NumberOf(Setting(kMainSection, "数据包价格", "0"))));
+  g_storedPrice = window.编辑框6.text();
   window.滑块条1.SetPosition(static_cast<int>(IntegerOf(Setting(kMainSection, "下载速度"))));
   ShowSpeed(window);
 
@@ -185,10 +189,14 @@ void BindOptionBoxes(MainWindow& window) {
   window.编辑框6.onLeave = [&window] {
     const Text price = NumberText(std::abs(NumberOf(window.编辑框6.text())));
     window.编辑框6.SetText(price);
-    StoreSetting(kMainSection, "数据包价格", price);
+    if (std::exchange(g_storedPrice, price) != price) {
+      StoreSetting(kMainSection, "数据包价格", price);
+    }
   };
   window.滑块条1.onMove = [&window] {
-    StoreSetting(kMainSection, "下载速度", NumberText(window.滑块条1.position()));
+    SaveSoon("下载速度", [speed = NumberText(window.滑块条1.position())] {
+      StoreSetting(kMainSection, "下载速度", speed);
+    });
     ShowSpeed(window);
     window.气球提示框1.ShowAtMouse(
         "温馨提示：网速不稳定，下载不完整的建议把速度调慢些。1秒=1000毫秒");

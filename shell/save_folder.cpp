@@ -16,6 +16,7 @@ constexpr TextView kFolderKey = "保存位置";
 constexpr TextView kNotMadeYetKey = "保存位置未创建";
 
 Text g_unchanged;  // what the box held when it was last restored or stored
+Text g_lost;       // the stored folder, while it is gone and he has chosen no other
 
 void ChooseSaveFolder(MainWindow& window) {
   const Text folder = Trim(BrowseForFolder(TypedSaveFolder(), "下图保存位置", &window));
@@ -41,6 +42,19 @@ void RestoreSaveFolder(MainWindow& window) {
   if (exists || notMadeYet) window.编辑框2.SetText(folder);
   if (exists && notMadeYet) StoreSetting(kMainSection, kNotMadeYetKey, OnOff(false));
   g_unchanged = window.编辑框2.text();
+  g_lost = exists || notMadeYet ? Text() : folder;
+}
+
+Text LookForLostSaveFolder() {
+  EditBox& box = TheWindow<MainWindow>().编辑框2;
+  if (g_lost.empty() || box.text() != g_unchanged) return {};
+  if (!FolderExists(g_lost)) {
+    return "文件将保存到 " + ShownPath(TypedSaveFolder()) + "，因为找不到原来的保存位置 " +
+           ShownPath(g_lost);
+  }
+  g_unchanged = std::exchange(g_lost, {});
+  box.SetText(g_unchanged);
+  return {};
 }
 
 void KeepSaveFolder() {
@@ -48,6 +62,7 @@ void KeepSaveFolder() {
   if (box.text() == g_unchanged) return;
   g_unchanged = TypedSaveFolder();
   box.SetText(g_unchanged);
+  g_lost.clear();
   StoreSettings(kMainSection, {{Text(kFolderKey), g_unchanged},
                                {Text(kNotMadeYetKey), OnOff(!FolderExists(g_unchanged))}});
 }

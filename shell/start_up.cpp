@@ -6,6 +6,7 @@
 #include "platform/application.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
+#include "platform/save_soon.h"
 #include "platform/settings.h"
 #include "platform/system.h"
 #include "shell/closing.h"
@@ -46,7 +47,9 @@ void StoreSize(const MainWindow& window) {
   const Place place = window.place();
   const int width = maximised ? -1 : place.width + kAround.width;
   const int height = maximised ? -1 : place.height + kAround.height;
-  StoreSettings(kSizeSection, {{"宽度", NumberText(width)}, {"高度", NumberText(height)}});
+  SaveSoon(kSizeSection, [width, height] {
+    StoreSettings(kSizeSection, {{"宽度", NumberText(width)}, {"高度", NumberText(height)}});
+  });
 }
 
 // The status line reaches as far as the maker's labels leave room.
@@ -136,6 +139,10 @@ void InitMainWindow(MainWindow& window) {
   LoadAdvancedSettings();
   LoadUrlBox();
   ShowStatusOfLastRun();
+  if (const Text remark = LookForLostSaveFolder(); !remark.empty()) {
+    const Text lastRun = window.标签1.tip().empty() ? Text() : "。" + window.标签1.text();
+    window.标签1.SetText(remark + lastRun);
+  }
   UseLook(static_cast<int>(IntegerOf(window.编辑框77.text())));
   window.托盘图标.Show("Vantorel");
   window.时钟19.SetInterval(5000);

@@ -14,11 +14,23 @@ Text RemoveDuplicateLines(TextView lines);
 // "-------->name<--------": the links below it are saved in a subfolder of that name.
 inline constexpr TextView kMarkerStart = "-------->", kMarkerEnd = "<--------";
 bool IsMarkerLine(TextView line);
+
+// What was pasted, one link a line. Chats and tables put blanks or tabs between two links, and each
+// begins a line of its own then; so does a marker. The title in front of a link stays with it, and
+// what the cells of a table hold behind it goes: a price would become part of the address. Other
+// blanks stay.
+std::vector<Text> LinkLines(TextView pasted);
+// Without the title in front of it: "红裙http://a.com/1".
+Text WithoutTitle(TextView link);
+// Beginning with "http://" whatever scheme it had or lacked, in any letter case.
+Text HttpLink(TextView link);
+// Without the blanks that copying put into it. Markers and paths of data packs keep theirs.
+Text WithoutBlanks(TextView line);
+
 // Equal for two links exactly when they are the same link: blanks, letter case and the "s" of
 // "https" don't count.
 Text LinkKey(TextView link);
-// One link a line, each once and ended by a line break, without the blanks that copying put
-// into it. Lines that name a subfolder or a data pack on the disk keep theirs.
+// One link a line, each once, without blanks and ended by a line break.
 Text TidyLinks(TextView links);
 
 }  // namespace vantorel

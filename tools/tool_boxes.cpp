@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/disk.h"
+#include "platform/save_soon.h"
 #include "platform/system.h"
 #include "shell/link_box.h"
 #include "toolkit/encoding.h"
@@ -22,16 +23,20 @@ int PageIn(const EditBox& box) {
 Text KeptFile(TextView name) { return ProgramFolder() + "\\" + name; }
 
 void LoadBox(EditBox& box, TextView fileName) {
+  SaveWhatIsDue();
   const Text kept = TextOfUserFile(ReadFile(KeptFile(fileName)));
   if (!kept.empty()) box.SetText(kept);
 }
 
 void SaveBox(const EditBox& box, TextView fileName) {
-  WritePrivateFile(KeptFile(fileName), BytesOfText(box.text()));
+  SaveSoon(fileName, [file = KeptFile(fileName), content = BytesOfText(box.text())] {
+    WritePrivateFile(file, content);
+  });
 }
 
 std::vector<Text> TakeLines(EditBox& box) {
-  box.Change(RemoveDuplicateLines);
+  box.Change(
+      [](const Text& lines) { return RemoveDuplicateLines(Join(LinkLines(lines), "\r\n")); });
   return Split(box.text(), "\r\n");
 }
 

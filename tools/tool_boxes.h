@@ -15,7 +15,8 @@ Text KeptFile(TextView name);
 void LoadBox(EditBox& box, TextView fileName);
 void SaveBox(const EditBox& box, TextView fileName);
 
-// Takes repeated and empty lines out of the box and hands back those that stay.
+// Gives each link of the box a line of its own, takes repeated and empty lines out and hands back
+// those that stay.
 std::vector<Text> TakeLines(EditBox& box);
 // The same, handed back without the blanks at their ends; a line of blanks is none.
 std::vector<Text> TakeKeywords(EditBox& box);

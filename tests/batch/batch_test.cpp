@@ -132,6 +132,18 @@ TEST_F(BatchTest, PassesOverWhatTheHistoryHolds) {
             perms::owner_read | perms::owner_write);
 }
 
+TEST_F(BatchTest, LinksOfOneLineAreItemsOfTheirOwn) {
+  for (TextView number : {"1", "2", "3"}) Sell(number);
+  Open(kResuming);
+  TypeAnew(window.编辑框4, "红裙 " + Link("1") + "\tHttp://www.daling.com/detail-2 " + Link("3"));
+  Press(window, "Ctrl+Return");  // the keyboard stays in the box
+  WaitForEnd();
+  EXPECT_EQ(window.标签1.text(), "（3/3）全部下载完毕！");
+  for (TextView number : {"1", "2", "3"}) {
+    EXPECT_TRUE(FolderExists(saveFolder + "\\商品" + Text(number))) << number;
+  }
+}
+
 TEST_F(BatchTest, SaysWhatKeepsItFromStarting) {
   Open();
   Click(window.按钮2);

@@ -30,6 +30,24 @@ TEST_F(LinkBox, KeepsItsLinksForTheNextStart) {
   EXPECT_EQ(box.text(), kLinkBoxHint);
 }
 
+TEST_F(LinkBox, TwoProgramsKeepTheirLinksApartAndTheNextStartHasThemAll) {
+  const Text kept = ProgramFolder() + "\\url.txt", marker = "-------->红<--------\r\n";
+  auto other = std::make_unique<FileLock>(kept + ".lock", FileLock::kNever);
+  WriteFile(kept, marker + "http://a.cn/1\r\nhttp://a.cn/2");
+  Start();
+  EXPECT_EQ(box.text(), kLinkBoxHint);
+  Type(box, "http://a.cn/3\r\nhttp://a.cn/1");
+  window.Close();
+  EXPECT_EQ(TextOfBytes(ReadFile(kept)), marker + "http://a.cn/1\r\nhttp://a.cn/2");
+
+  other.reset();  // as its end does, in whatever way
+  const Text all = "http://a.cn/3\r\nhttp://a.cn/1\r\n" + marker + "http://a.cn/2\r\n";
+  for (int start = 0; start < 2; ++start) {
+    Start();
+    EXPECT_EQ(box.text(), all);
+  }
+}
+
 TEST_F(LinkBox, TakesDroppedLists) {
   const Text links = "-------->红裙<--------\r\n" + Text(kLink);
   WriteFile(folder.path("gbk.txt"), links);

@@ -1,5 +1,6 @@
 #include "shell/option_boxes.h"
 
+#include "platform/save_soon.h"
 #include "shell/advanced_settings_window.h"
 #include "tests/shell/started_window.h"
 
@@ -36,6 +37,7 @@ TEST_F(OptionBoxes, TheSecondStartShowsWhatTheFirstShowed) {
   EXPECT_TRUE(g_optFreeMemory.on());
   EXPECT_EQ(g_detailImageMaxWidth.get(), "750");
   const std::vector<Text> shown = Shown();
+  SaveWhatIsDue();
   const Bytes file = ReadFile(g_settingsPath.get());
 
   Start();
@@ -89,6 +91,7 @@ TEST_F(OptionBoxes, AClickIsStoredAndExplained) {
   Click(window.选择框14);
   EXPECT_EQ(Stored("数据包价格"), "12.5");
   Drag(window.滑块条1, 1000, 0);
+  SaveWhatIsDue();
   EXPECT_EQ(Stored("下载速度"), NumberText(window.滑块条1.position()));
   EXPECT_EQ(window.分组框5.text(), "批量下载速度：" + Stored("下载速度") + "毫秒");
 }

@@ -1,9 +1,11 @@
 #include "platform/application.h"
 #include "platform/http.h"
+#include "platform/save_soon.h"
 #include "shell/closing.h"
 #include "shell/maker.h"
 #include "shell/program_state.h"
 #include "shell/review_settings_window.h"
+#include "shell/save_folder.h"
 #include "shell/version.h"
 #include "shell/wishes.h"
 #include "tests/shell/started_window.h"
@@ -26,6 +28,7 @@ TEST_F(StartAndEnd, TheWindowHasTheStoredSize) {
   };
   for (const auto& [width, height, shown] : cases) {
     StartWith("[Vantorel窗口]\r\n宽度=" + width + "\r\n高度=" + height + "\r\n");
+    SaveWhatIsDue();
     EXPECT_EQ(Setting("Vantorel窗口", "宽度"), NumberText(shown.width));
     EXPECT_EQ(Setting("Vantorel窗口", "高度"), NumberText(shown.height));
   }
@@ -96,6 +99,24 @@ TEST_F(StartAndEnd, ATypedSaveFolderIsKept) {
     Start();  // the keyboard is still in the box
     EXPECT_EQ(window.编辑框2.text(), meant) << typed;
   }
+}
+
+TEST_F(StartAndEnd, ALostSaveFolderIsToldWithThePlaceInItsStead) {
+  const Text stick = folder.path("stick");
+  StartWith("[Vantorel]\r\n保存位置=" + stick + "\r\n");
+  const Text told = "文件将保存到 " + ShownPath(ProgramFolder()) + "，因为找不到";
+  EXPECT_THAT(window.标签1.text(), testing::StartsWith(told));
+  EXPECT_THAT(LookForLostSaveFolder(), testing::StartsWith(told));
+  CreateFolder(stick);
+  EXPECT_EQ(LookForLostSaveFolder(), "");
+  EXPECT_EQ(NativePath(SaveFolder()), NativePath(stick) / "");
+
+  std::filesystem::remove(NativePath(stick));
+  Start();
+  TypeAnew(window.编辑框2, folder.path("other"));
+  Click(window.选择框14);
+  EXPECT_EQ(LookForLostSaveFolder(), "");
+  EXPECT_EQ(Stored("保存位置"), folder.path("other"));
 }
 
 TEST_F(StartAndEnd, EscapeClosesSettingsWithoutSavingAndNotTheMainWindow) {

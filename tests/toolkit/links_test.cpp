@@ -37,5 +37,34 @@ TEST(Links, TidyingKeepsEachLinkOnce) {
   for (const auto& [links, tidy] : cases) EXPECT_EQ(TidyLinks(links), tidy);
 }
 
+TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
+  const std::pair<Text, Text> cases[] = {
+      {"http://a.cn/1 http://a.cn/2\tHttps://a.cn/3　http://a.cn/4\nhttp://a.cn/5\rhttp://a.cn/6",
+       "http://a.cn/1\r\nhttp://a.cn/2\r\nHttps://a.cn/3\r\nhttp://a.cn/4\r\nhttp://a.cn/5\r\n"
+       "http://a.cn/6\r\n"},
+      {"a.cn/ www.b.cn 2.5/3 c.com/2", "a.cn/\r\nwww.b.cn2.5/3\r\nc.com/2\r\n"},
+      {"红裙 http://a.cn/1 蓝 裙 http://a.cn/2", "红裙http://a.cn/1\r\n蓝裙http://a.cn/2\r\n"},
+      {"红裙\thttp://a.cn/1\t59.00\r\n蓝裙\thttp://a.cn/2\t60\t",
+       "红裙http://a.cn/1\r\n蓝裙http://a.cn/2\r\n"},
+      {"http://item. a.com/1 ?go=http://b.cn", "http://item.a.com/1?go=http://b.cn\r\n"},
+      {"http://a.cn/1-------->红 http://色<-------- http://a.cn/2",
+       "http://a.cn/1\r\n-------->红 http://色<--------\r\nhttp://a.cn/2\r\n"},
+      {"/my packs/http a.cn/1.csv http://a.cn/1", "/my packs/http a.cn/1.csv\r\nhttp://a.cn/1\r\n"},
+  };
+  for (const auto& [pasted, tidy] : cases) EXPECT_EQ(TidyLinks(pasted), tidy);
+}
+
+TEST(Links, AnAddressIsFoundBehindItsTitle) {
+  const std::pair<Text, Text> cases[] = {
+      {"红裙2.5http://a.cn/1", "http://a.cn/1"},
+      {"S/MHttps://a.cn/1", "Https://a.cn/1"},
+      {"a.cn/?go=http://b.cn", "a.cn/?go=http://b.cn"},
+      {"//a.cn/?go=http://b.cn", "//a.cn/?go=http://b.cn"},
+      {"-------->http://a<--------", "-------->http://a<--------"},
+      {"红裙", "红裙"},
+  };
+  for (const auto& [line, address] : cases) EXPECT_EQ(WithoutTitle(line), address);
+}
+
 }  // namespace
 }  // namespace vantorel

@@ -1,0 +1,17 @@
+// For what changes at every key or at every pixel: it goes to disk a moment after the first change,
+// once for all that have come meanwhile, and surely before the program has ended. Any thread.
+#pragma once
+
+#include <functional>
+
+#include "toolkit/text.h"
+
+namespace vantorel {
+
+// The last `save` that is given for a name runs, on a worker. It holds copies of what it writes:
+// the window may be gone by then.
+void SaveSoon(TextView name, std::function<void()> save);
+// At once, and returns when it has been done: before what was saved is read, and at the end.
+void SaveWhatIsDue();
+
+}  // namespace vantorel

@@ -1,0 +1,72 @@
+#include "shell/kept_links.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "platform/disk.h"
+#include "platform/save_soon.h"
+#include "platform/system.h"
+#include "shell/main_window.h"
+#include "toolkit/encoding.h"
+#include "toolkit/links.h"
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kMostPrograms = 99;
+
+struct LinkFile {
+  Text path;
+  std::unique_ptr<FileLock> lock;
+};
+LinkFile g_own;
+
+Text LinkFileOf(int program) {
+  return ProgramFolder() + "\\url" + (program > 1 ? "_" + NumberText(program) : Text()) + ".txt";
+}
+
+// Links in front of the first marker have no subfolder, and must not get one of the other list.
+Text Joined(const Text& a, const Text& b) {
+  const size_t endOfA = std::min(Find(a, kMarkerStart), a.size());
+  const size_t endOfB = std::min(Find(b, kMarkerStart), b.size());
+  return TidyLinks(Join({Text(a.substr(0, endOfA)), Text(b.substr(0, endOfB)),
+                         Text(a.substr(endOfA)), Text(b.substr(endOfB))},
+                        "\r\n"));
+}
+
+}  // namespace
+
+Text TakeKeptLinks() {
+  LetGoOfKeptLinks();
+  Text links;
+  for (int program = 1; program <= kMostPrograms; ++program) {
+    const Text path = LinkFileOf(program);
+    if (g_own.lock && !FileExists(path)) continue;
+    auto lock = std::make_unique<FileLock>(path + ".lock", FileLock::kNever);
+    if (!lock->held()) continue;  // it runs
+    // Links may have been added below a hint that nobody had removed.
+    const Text kept = Remove(TextOfUserFile(ReadFile(path)), kLinkBoxHint);
+    if (!g_own.lock) {
+      g_own = {path, std::move(lock)};
+      links = kept;
+    } else {
+      links = Joined(links, kept);
+      if (WritePrivateFile(g_own.path, BytesOfText(links))) RemoveFile(path);
+    }
+  }
+  return links;
+}
+
+void KeepLinks(TextView links) {
+  if (!g_own.lock) return;
+  SaveSoon(g_own.path,
+           [path = g_own.path, content = BytesOfText(links)] { WritePrivateFile(path, content); });
+}
+
+void LetGoOfKeptLinks() {
+  SaveWhatIsDue();
+  g_own.lock.reset();
+}
+
+}  // namespace vantorel
