@@ -84,6 +84,7 @@ void BindClosing(MainWindow& window) {
   window.onMayClose = MainWindowCanClose;
   window.onDestroy = [&window] {
     RemoveFinishedLinksNow();
+    KeepLinks(window.编辑框4.text());  // also what a worker has just added
     LetGoOfKeptLinks();
     KeepSaveFolder();
     window.托盘图标.Hide();
