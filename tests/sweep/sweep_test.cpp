@@ -25,11 +25,11 @@ struct Exception {
 const std::vector<Exception> kExceptions = {};
 
 struct Rest {
-  std::set<Text> got, complaints;
+  std::set<Text> got, complaints, left, remarks;
   bool kept = false;
 };
 struct Report {
-  Text breakdown;                  // what the trial printed, if it did not come to its end
+  bool hasEnded = false;
   std::map<Text, Text> documents;  // addresses by number
   std::vector<std::pair<Text, Rest>> rests;
 };
@@ -50,47 +50,62 @@ std::vector<Fixture> AllFixtures() {
   return all;
 }
 
-Report ReportIn(const Text& lines) {
-  Report report;
+std::map<Text, Report> ReportsIn(const Text& lines) {
+  std::map<Text, Report> reports;
+  Report* report = nullptr;
   for (const Text& line : Split(lines, "\n")) {
     const Text word = UpTo(line, " "), rest = After(line, " ");
-    if (word == "read") report.documents[UpTo(rest, " ")] = After(rest, " ");
-    if (word == "rest") report.rests.push_back({rest, {}});
-    if (word == "got") report.rests.back().second.got.insert(rest);
-    if (word == "complaint") report.rests.back().second.complaints.insert(rest);
-    if (word == "kept") report.rests.back().second.kept = true;
+    if (word == "trial") report = &reports[rest];
+    if (word == "end") report->hasEnded = true;
+    if (word == "read") report->documents[UpTo(rest, " ")] = After(rest, " ");
+    if (word == "rest") report->rests.push_back({rest, {}});
+    if (report->rests.empty()) continue;
+    Rest& found = report->rests.back().second;
+    if (word == "got") found.got.insert(rest);
+    if (word == "complaint") found.complaints.insert(rest);
+    if (word == "left") found.left.insert(rest);
+    if (word == "remark") found.remarks.insert(rest);
+    if (word == "kept") found.kept = true;
   }
-  return report;
+  return reports;
 }
 
-Report Try(const Fixture& fixture, const Text& document = {}, size_t refusal = 0) {
+// All in one process. Those behind one that breaks down are missing.
+std::map<Text, Report> Try(const Fixture& fixture, const std::vector<Text>& orders) {
   const TestFolder folder;
+  WriteFile(folder.path("orders"), BytesOfText(Join(orders, "\n")));
   setenv(kTrialFolder, DataOf(fixture.folder).c_str(), 1);
   setenv(kTrialFixture, fixture.name.c_str(), 1);
-  setenv(kTrialDocument, document.c_str(), 1);
-  setenv(kTrialRefusal, std::to_string(refusal).c_str(), 1);
+  setenv(kTrialOrders, (folder.native() / "orders").c_str(), 1);
   setenv(kTrialReport, (folder.native() / "report").c_str(), 1);
   const fs::path program = fs::read_symlink("/proc/self/exe").replace_filename("sweep_trial");
   QProcess trial;
   trial.setProcessChannelMode(QProcess::MergedChannels);
   trial.start(QString::fromStdString(program), QStringList());
-  const bool passed = trial.waitForFinished(-1) && trial.exitStatus() == QProcess::NormalExit &&
-                      trial.exitCode() == 0;
-  if (!passed) return {.breakdown = "The trial broke down: " + trial.readAll().toStdString()};
-  return ReportIn(TextOfBytes(ReadFile(folder.path("report"))));
+  trial.waitForFinished(-1);
+  return ReportsIn(TextOfBytes(ReadFile(folder.path("report"))));
 }
 
-Text UntoldLoss(const Report& whole, const Report& spoilt) {
-  if (!spoilt.breakdown.empty()) return spoilt.breakdown;
+bool Includes(const std::set<Text>& all, const std::set<Text>& some) {
+  return std::ranges::includes(all, some);
+}
+
+// A loss that the user isn't told of, or a whole item that is told as failed.
+Text WrongVerdict(const Report& whole, const Report& spoilt, bool isForPictures) {
+  if (!spoilt.hasEnded) return "The trial broke down.";
   for (const auto& [place, found] : spoilt.rests) {
     if (found.got.contains(Text(kNoticeLogo))) return "the notice's logo was saved";
     const auto same = std::ranges::find(whole.rests, place, &std::pair<Text, Rest>::first);
     if (same == whole.rests.end()) continue;
     const Rest& expected = same->second;
+    if (!isForPictures && !Includes(expected.left, found.left)) {
+      return "told as failed, though no picture depends on it";
+    }
     std::vector<Text> lost;
     std::ranges::set_difference(expected.got, found.got, std::back_inserter(lost));
     if (lost.empty()) continue;
-    const bool told = found.kept || !std::ranges::includes(expected.complaints, found.complaints);
+    const bool told = found.kept || !Includes(expected.complaints, found.complaints) ||
+                      !Includes(expected.remarks, found.remarks);
     return told ? Text() : "lost without a word: " + Join(lost, ", ");
   }
   return {};
@@ -105,22 +120,36 @@ bool IsException(const Fixture& fixture, const Text& address, const Refusal& ref
 
 class Sweep : public testing::TestWithParam<Fixture> {};
 
-TEST_P(Sweep, FindsNoLossToldAsSuccess) {
-  // A trial guesses when the program is at rest, and among thousands on a busy machine one may
-  // guess wrong. So what fails is tried once more: a loss that the program doesn't tell comes every
-  // time.
-  Report whole = Try(GetParam());
-  if (!whole.breakdown.empty()) whole = Try(GetParam());
-  ASSERT_EQ(whole.breakdown, "");
+// A trial guesses when the program is at rest, and among thousands on a busy machine one may guess
+// wrong. So what fails is tried once more, alone: a wrong verdict comes every time.
+TEST_P(Sweep, FindsNoWrongVerdict) {
+  std::map<Text, Report> first = Try(GetParam(), {kRefuseNothing, kPicturesOnly});
+  for (const TextView order : {kRefuseNothing, kPicturesOnly}) {
+    if (!first[order].hasEnded) first[order] = Try(GetParam(), {order})[order];
+    ASSERT_TRUE(first[order].hasEnded) << order;
+  }
+  const Report& whole = first[kRefuseNothing];
+  ASSERT_FALSE(whole.documents.empty()) << "The fixture reads nothing, so it shows nothing.";
+
   const std::vector<Refusal> refusals = Refusals();
+  std::vector<Text> orders;
   for (const auto& [document, address] : whole.documents) {
     for (size_t i = 0; i < refusals.size(); ++i) {
-      if (IsException(GetParam(), address, refusals[i])) continue;
-      SCOPED_TRACE(address + " answers with " + refusals[i].name);
-      Text loss = UntoldLoss(whole, Try(GetParam(), document, i));
-      if (!loss.empty()) loss = UntoldLoss(whole, Try(GetParam(), document, i));
-      if (!loss.empty()) ADD_FAILURE() << loss;
+      if (!IsException(GetParam(), address, refusals[i]))
+        orders.push_back(document + " " + NumberText(i));
     }
+  }
+  std::map<Text, Report> reports = Try(GetParam(), orders);
+  for (const Text& order : orders) {
+    const Text document = UpTo(order, " ");
+    const bool isForPictures = first[kPicturesOnly].documents.contains(document);
+    Text wrong = WrongVerdict(whole, reports[order], isForPictures);
+    if (!wrong.empty()) {
+      wrong = WrongVerdict(whole, Try(GetParam(), {order})[order], isForPictures);
+    }
+    if (wrong.empty()) continue;
+    ADD_FAILURE() << whole.documents.at(document) << " answers with "
+                  << refusals[IntegerOf(After(order, " "))].name << ": " << wrong;
   }
 }
 

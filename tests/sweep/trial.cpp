@@ -1,4 +1,4 @@
-// One trial of the sweep: see tests/support/batch/sweep.h.
+// The trials of one fixture: see tests/support/batch/sweep.h.
 #include <QTimer>
 #include <atomic>
 #include <set>
@@ -29,33 +29,57 @@ bool IsComplaint(const Text& line) {
 }
 
 class Trial : public FixtureTest {
- protected:
-  Trial() {
-    web.SpoilWith([this](size_t page, const Text& url, HttpReply reply) {
+ public:
+  explicit Trial(const Text& order) : order_(order) {
+    const Text document = UpTo(order, " "), refusal = After(order, " ");
+    web.SpoilWith([=, this](size_t page, const Text& url, HttpReply reply) {
       if (!SourceOf(reply.body).empty()) return reply;
       const std::lock_guard lock(mutex_);
       if (read_.insert(page).second) report_ += "read " + NumberText(page) + " " + url + "\n";
-      if (std::to_string(page) != Order(kTrialDocument)) return reply;
+      if (NumberText(page) != document) return reply;
       refusedLinks_.insert(LinkInHand());
       refused_ = true;
-      return Refusals().at(std::stoul(Order(kTrialRefusal))).reply;
+      return Refusals().at(IntegerOf(refusal)).reply;
     });
     nobodyLogsIn_.callOnTimeout([this] { CloseBrowsers(); });
     nobodyLogsIn_.start(100ms);
   }
   ~Trial() override { web.SpoilWith({}); }
 
-  void Play() {
-    const auto sections = LoadFixture(Order(kTrialFolder), Order(kTrialFixture), web);
+  // False when the fixture's steps could not be done.
+  bool Play() {
+    std::vector<FixtureSection> sections =
+        LoadFixture(Order(kTrialFolder), Order(kTrialFixture), web);
+    if (order_ == kPicturesOnly) TurnOffTables(sections);
     const bool played = Rehearse(sections, [this](size_t place) {
       Report(place);
       return !refused_;  // later runs would build on this one
     });
-    EXPECT_TRUE(played || refused_) << "A step of the fixture could not be done.";
-    WriteFile(PathText(Order(kTrialReport)), report_);
+    return played || refused_;
+  }
+  Text report() {
+    const std::lock_guard lock(mutex_);
+    return "trial " + order_ + "\n" + report_;
   }
 
  private:
+  void TestBody() override {}
+
+  static void TurnOffTables(std::vector<FixtureSection>& sections) {
+    constexpr TextView kSwitches[] = {"下载手机详情", "导出CSV数据包", "xx14"};
+    Text off;
+    for (TextView key : kSwitches) off += Text(key) + "=否\n";
+    for (FixtureSection& section : sections) {
+      if (section.head != "settings") continue;
+      std::vector<Text> lines = Split(section.body, "\n");
+      std::erase_if(lines, [&](const Text& line) {
+        return std::ranges::any_of(kSwitches, [&](TextView key) { return UpTo(line, "=") == key; });
+      });
+      section.body = Join(lines, "\n");
+    }
+    sections.insert(sections.begin(), {"settings", off});
+  }
+
   // By the "（3/120）" of the status line. Finished links leave the box, so it is counted from the
   // end.
   Text LinkInHand() const {
@@ -102,6 +126,10 @@ class Trial : public FixtureTest {
     }
 
     const std::vector<Text> left = Split(window.编辑框4.text(), "\r\n");
+    for (const Text& link : left) lines += "left " + link + "\n";
+    for (const Text& remark : Split(window.标签1.text(), "。")) {
+      if (Contains(remark, "缺少")) lines += "remark " + After(remark, "个商品") + "\n";
+    }
     const std::lock_guard lock(mutex_);
     for (const Text& link : std::exchange(refusedLinks_, {})) {
       if (std::ranges::count(left, link)) lines += "kept\n";
@@ -109,6 +137,7 @@ class Trial : public FixtureTest {
     report_ += lines;
   }
 
+  const Text order_;
   QTimer nobodyLogsIn_;
   int looks_ = 0;
   std::atomic<bool> refused_ = false;
@@ -119,7 +148,17 @@ class Trial : public FixtureTest {
   std::set<Text> refusedLinks_;
 };
 
-TEST_F(Trial, Plays) { Play(); }
+TEST(Trials, Play) {
+  Text reports;
+  for (const Text& order : Split(TextOfBytes(ReadFile(PathText(Order(kTrialOrders)))), "\n")) {
+    Trial trial(order);
+    const bool played = trial.Play();
+    reports += trial.report() + (played ? "end\n" : "");
+    // At once, since a later one may break down.
+    ASSERT_TRUE(WriteFile(PathText(Order(kTrialReport)), reports));
+    ASSERT_FALSE(HasFatalFailure());
+  }
+}
 
 }  // namespace
 }  // namespace vantorel
