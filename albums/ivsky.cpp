@@ -6,6 +6,7 @@
 #include "platform/dialogs.h"
 #include "platform/web_requests.h"
 #include "toolkit/dates.h"
+#include "toolkit/html.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -18,21 +19,21 @@ using namespace std::chrono_literals;
 const Text kDomain = ".ivsky.com";
 const Text kHost = "www" + kDomain;
 constexpr TextView kAlbumList = "<ul class=\"ali\">", kPictureList = "<ul class=\"pli\">";
-constexpr TextView kPicture = "<img src=\"";
+constexpr TextView kPicture = "<img ";
 constexpr int kPicturesPerPage = 16;
 
 Text PageTitle(const Text& page) {
-  return Replace(Remove(RemoveBlanks(Piece(page, "<title>", "</title>")), "(天堂图片网)"), "-",
-                 "_");
+  return Replace(Remove(RemoveBlanks(TitleOf(page)), "(天堂图片网)"), "-", "_");
 }
 
+// The entry reaches from its cover to the next one.
 Album ListedAlbum(const Text& entry) {
   Album album{.count = "1",
               .key = WholeAddress(UpTo(Piece(entry, "<a href=\"", "\""), " "), "http://" + kHost),
-              .cover = UpTo(entry, "\"")};
-  album.title = Contains(entry, "alt=\"")      ? Piece(entry, "alt=\"", "\"")
-                : Contains(entry, "_blank\">") ? Piece(entry, "_blank\">", "(")
-                                               : NumberText(GetUnixTimeNow(Precision::kSeconds));
+              .cover = AttributeOf(entry, "src")};
+  album.title = AttributeOf(entry, "alt");
+  if (album.title.empty()) album.title = UpTo(WordsIn(entry, "_blank\">"), "(");
+  if (album.title.empty()) album.title = NumberText(GetUnixTimeNow(Precision::kSeconds));
   // A title may have brackets of its own: "猫(二)(12张)". The entry ends with the link of the next
   // album, which may name that one's count.
   if (Contains(entry, "张)")) {
@@ -84,8 +85,8 @@ HttpRequest OriginalRequest(const Text& picture) {
 
 std::vector<PictureToSave> PicturesOn(const Text& page, bool originals) {
   std::vector<PictureToSave> pictures;
-  for (const Text& thumbnail : Pieces(Piece(page, kPictureList, "</ul>"), kPicture, "\"")) {
-    const Text preview = Replace(thumbnail, "/t/", "/pre/");
+  for (const Text& picture : ElementsWith(InsideOf(page, kPictureList).value_or(""), kPicture)) {
+    const Text preview = Replace(AttributeOf(picture, "src"), "/t/", "/pre/");
     // A picture of another site has no original, and only uses up its number.
     const Text original = Contains(preview, kDomain) ? Replace(preview, "/pre/", "/pic/") : Text();
     pictures.push_back({originals ? original : preview});
@@ -115,18 +116,18 @@ struct IvskyAlbumWindow final : AlbumWindow {
   Page ListAlbums(const Text& address) override {
     const Page page = ReadOnce(address);
     const Text title = PageTitle(page.text);
-    for (const Text& entry : Pieces(Piece(page.text, kAlbumList, "</ul>"), kPicture)) {
-      Album album = ListedAlbum(entry);
+    for (const Text& entry : Pieces(InsideOf(page.text, kAlbumList).value_or(""), kPicture)) {
+      Album album = ListedAlbum(kPicture + entry);
       album.owner = title;
       if (!album.cover.empty()) AddAlbumRow(album);
     }
-    const Text cover = Piece(Piece(page.text, kPictureList, "</ul>"), kPicture, "\"");
-    if (!Contains(page.text, kAlbumList) && !cover.empty()) {
+    const std::vector<PictureToSave> pictures = PicturesOn(page.text, false);
+    if (!Contains(page.text, kAlbumList) && !pictures.empty()) {
       AddAlbumRow({.title = title,
                    .count = CountOnAlbumPage(page.text),
                    .key = address,
                    .owner = title,
-                   .cover = cover});
+                   .cover = pictures.front().address});
     }
     return page;
   }

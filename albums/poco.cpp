@@ -31,15 +31,17 @@ bool SaysNoWorks(const Page& page) {
 bool DownloadWorks(DownloadRun& run, const Text& id) {
   const Page page = ReadOnce(kWorksPage + id, {.via = Via::kWebRequest});
   std::vector<PictureToSave> pictures;
-  for (const Text& address : Pieces(page.text, "<img data-src=\"//", "\"")) {
-    pictures.push_back({Rewritten("http://" + address, kFullWidth)});
+  for (const Text& picture : ElementsWith(page.text, "<img data-src=\"//")) {
+    pictures.push_back({Rewritten("http:" + AttributeOf(picture, "data-src"), kFullWidth)});
   }
   if (pictures.empty()) {
     if (SaysNoWorks(page)) return false;
     run.Fail("相册ID " + id, WhyNothingOn(page));
     return true;
   }
-  const Text title = CleanTitleForFileName(GetTextBetween(page.text, kTitle, "</"));
+  const size_t heading = std::min(Find(page.text, kTitle), page.text.size());
+  const Text words = After(WordsIn(page.text.substr(heading), "<h1"), "：");
+  const Text title = CleanTitleForFileName(words);
   DownloadFolder folder =
       run.AlbumFolder({title + "_" + NumberText(pictures.size()) + "P"}, kWorksPage + id);
   const auto log = [&](const SavedPicture& picture, const Text& name) {

@@ -1,6 +1,7 @@
 // 新浪爱拍: the albums on a user's home page.
 #include "albums/album_window.h"
 #include "platform/dialogs.h"
+#include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -16,7 +17,8 @@ Album ListedAlbum(const Text& entry) {
   if (Contains(entry, "img=http")) {
     album.cover = TextOfBytes(PercentDecode("http" + Piece(entry, "img=http", "'")));
   }
-  album.title = Contains(entry, "left_link'>") ? Piece(entry, "left_link'>", "</") : album.key;
+  const std::optional<Text> title = InsideOf(entry, "left_link'");
+  album.title = title ? StripHtmlTags(*title) : album.key;
   album.count = Contains(entry, "img_album'>") ? Piece(entry, "img_album'>", "</") : "1";
   return album;
 }
@@ -58,7 +60,7 @@ struct SinaAipaiAlbumWindow final : AlbumWindow {
 
   Page ListAlbums(const Text& address) override {
     const Page page = ReadOnce(address);
-    const Text user = Piece(page.text, "userName\">", "</span");
+    const Text user = WordsIn(page.text, "userName\"");
     for (const Text& entry : Pieces(page.text, "listContainer")) {
       Album album = ListedAlbum(entry);
       album.owner = user;

@@ -5,8 +5,8 @@
 #include "albums/paged_album_window.h"
 #include "browser/ask_browser.h"
 #include "item/addresses.h"
-#include "toolkit/escapes.h"
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 
@@ -73,15 +73,17 @@ Page ReadListPage(const Text& address) {
 }
 
 Text UserName(const Text& page) {
-  Text name = GetTextBetween(page, "name: '", "'");
-  if (name.empty()) name = GetTextBetween(page, "name\":\"", "\"");
-  if (name.empty()) name = UpTo(GetTextBetween(page, "<title>", "</title>"), " | ");
-  return CleanTitleForFileName(UnescapeIfUnicode(name));
+  Text name;
+  for (const TextView marker : {"name: '", "name\":\""}) {
+    const size_t at = Find(page, marker);
+    if (name.empty() && at != kNotFound) name = Json::Parse(page, at + marker.size() - 1).text();
+  }
+  return CleanTitleForFileName(name.empty() ? UpTo(TitleOf(page), " | ") : name);
 }
 
 Text Description(const Text& page) {
   constexpr Rewrite kPlain[] = {{"<br>", "\r\n"}, {"??", " "}};
-  return Rewritten(GetTextBetween(page, "title-content\">", "</div>"), kPlain);
+  return Rewritten(InsideOf(page, "title-content\"").value_or(""), kPlain);
 }
 
 struct AlbumPictures {

@@ -55,6 +55,10 @@ Text TitleOf(TextView page) {
   return UpTo(page.substr(start + 1), "</");
 }
 
+Text WordsIn(TextView page, TextView mark) {
+  return StripHtmlTags(InsideOf(page, mark).value_or(""));
+}
+
 Text StripHtmlTags(TextView html) {
   const auto behindTag = [](TextView part) { return After(part, ">"); };
   Text text = ChangeParts(html, "<", Letters::kExact, behindTag);

@@ -15,6 +15,10 @@ Text RemoveElements(TextView html, TextView open, TextView close,
 // The text of a page's <title>, also where that tag has attributes or capitals.
 Text TitleOf(TextView page);
 
+// Plain text of what stands inside the first element with that mark (elements.h). Empty where there
+// is none.
+Text WordsIn(TextView page, TextView mark);
+
 // Plain text: without tags, line breaks and tabs, runs of spaces shortened to one and "&nbsp;"
 // taken as a space; trimmed. A "<" that nothing closes takes the text up to the next one along.
 Text StripHtmlTags(TextView html);

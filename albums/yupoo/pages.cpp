@@ -43,7 +43,7 @@ Text PhotoName(const Text& piece) {
                                  {".gif", "", Letters::kAnyCase},
                                  {".jpeg", "", Letters::kAnyCase},
                                  {".", "_"}};
-  Text name = GetTextBetween(piece, "text_overflow\">", "</");
+  Text name = WordsIn(piece, "text_overflow\"");
   if (name.empty()) name = GetTextBetween(piece, "<h3 title=\"", "\"");
   if (name.empty()) name = GetTextBetween(piece, "data-album-id=\"", "\"");
   return Rewritten(name, kNoDots);
@@ -109,8 +109,10 @@ bool IsLockedYupooPage(const Text& page) {
 }
 
 Text YupooOwnerName(TextView page) {
-  constexpr std::pair<TextView, TextView> kPlaces[] = {
-      {"alert__title\">", "</"}, {"又拍图片管家\">", " |"}, {"name\" content=\"", "\""}};
+  constexpr std::pair<TextView, TextView> kPlaces[] = {{"又拍图片管家\">", " |"},
+                                                       {"name\" content=\"", "\""}};
+  if (const auto name = InsideOf(page, "alert__title\""))
+    return DecodeEntities(StripHtmlTags(*name));
   for (const auto& [start, end] : kPlaces) {
     if (const auto name = PieceInAnyCase(page, start, end)) return DecodeEntities(*name);
   }
@@ -121,24 +123,25 @@ std::vector<YupooAlbum> YupooAlbumsOn(TextView listPage, TextView listAddress) {
   std::vector<YupooAlbum> albums;
   const auto add = [&](const Text& title, const Text& entry, const Text& link) {
     if (link.empty()) return;
-    albums.push_back({.title = DecodeEntities(title),
+    albums.push_back({.title = title,
                       .count = GetTextBetween(entry, "photonumber\">", "</"),
                       .address = "http://" + GetUrlHost(listAddress) + link});
   };
   for (const Text& piece : Pieces(listPage, "album__main")) {
-    add(GetTextBetween(piece, "title\">", "</"), piece, GetTextBetween(piece, "href=\"", "\""));
+    add(DecodeEntities(WordsIn(piece, "title\"")), piece,
+        DecodeEntities(GetTextBetween(piece, "href=\"", "\"")));
   }
   // Shops may choose a second template, whose titles may stand in the links' attributes alone.
   for (const Text& link : ElementsWith(listPage, "album3__main")) {
     const Text title = AttributeOf(link, "title");
-    add(title.empty() ? GetTextBetween(link, "title\">", "</") : title, link,
+    add(title.empty() ? DecodeEntities(WordsIn(link, "title\"")) : title, link,
         AttributeOf(link, "href"));
   }
   return albums;
 }
 
 YupooAlbum YupooAlbumOf(TextView albumPage, TextView address) {
-  return {.title = DecodeEntities(GetTextBetween(albumPage, "gallerytitle\">", "</")),
+  return {.title = DecodeEntities(WordsIn(albumPage, "gallerytitle\"")),
           .count = GetTextBetween(albumPage, "separator\"></i>", "</"),
           .address = address};
 }
@@ -150,7 +153,7 @@ std::optional<Text> YupooDescription(TextView albumPage) {
 std::vector<YupooPhoto> YupooPhotosOn(TextView albumPage, int64_t pageNumber) {
   std::vector<YupooPhoto> photos;
   for (const Text& piece : Pieces(albumPage, "data-origin-src=\"")) {
-    YupooPhoto photo{.name = PhotoName(piece), .address = UpTo(piece, "\"")};
+    YupooPhoto photo{.name = PhotoName(piece), .address = DecodeEntities(UpTo(piece, "\""))};
     if (photo.name.empty()) {
       photo.name = NumberText(pageNumber) + "_" + NumberText(photos.size() + 1);
     }

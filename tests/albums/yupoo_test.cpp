@@ -46,7 +46,8 @@ class YupooWindow : public StartedBatch {
   YupooWindow() {
     for (const Text n : {"1", "2", "3"}) {
       web.On("http://x.yupoo.com/photos/lin/albums?tab=gallery&page=" + n,
-             PageReply("<i max=\"3\">album__main href=\"/a/" + n + "\" title\">鞋" + n + "</"));
+             PageReply("<i max=\"3\"></i><a class=\"album__main\" href=\"/a/" + n +
+                       "\"><i class=\"title\">鞋" + n + "</i></a>"));
       web.On("http://x.yupoo.com/a/" + n, PageReply("data-origin-src=\"//p.com/" + n + ".jpg\""));
     }
     Open("xx13=是");
