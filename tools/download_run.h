@@ -40,6 +40,9 @@ struct Saving {
   bool hasPasses = false;
   int tries = 1;
   bool mustDecode = false;
+  // A picture that the site sends in place of one that it doesn't show. Some are known anyway
+  // (stand_ins.h).
+  std::function<bool(const Bytes& picture)> isStandIn;
   // An address that this run has already saved, in any folder, only uses up its number.
   bool oncePerRun = false;
   // Its middle text is the file's name without the extension. Its middle number is the picture's,

@@ -53,8 +53,8 @@ class DownloadFolder::PictureList {
                     .request = how_.request,
                     .tries = how_.tries,
                     .mustDecode = how_.mustDecode};
-    rules.isStandIn = [](const PictureToSave& picture, const Bytes& body) {
-      return IsIconInPlaceOf(picture.address, body);
+    rules.isStandIn = [this](const PictureToSave& picture, const Bytes& body) {
+      return IsIconInPlaceOf(picture.address, body) || (how_.isStandIn && how_.isStandIn(body));
     };
     rules.finishingOf = [this](const PictureToSave& picture) {
       Finishing finishing = how_.finishing;

@@ -76,7 +76,7 @@ class QqAlbumDownload {
       const QqPhoto& photo = photos[size_t(saved.position - 1)];
       record_ += photo.uploaded + "\r\n" + photo.name + "\r\n" + photo.description + "\r\n\r\n\r\n";
     };
-    folder_.Save(pictures, {.fileName = fileName, .saved = note});
+    folder_.Save(pictures, {.fileName = fileName, .isStandIn = IsLockedQqPhoto, .saved = note});
   }
 
   const QqVisit visit_;

@@ -192,6 +192,11 @@ Text QqGtkHash(TextView key) {
   return NumberText(hash & 0x7fffffff);
 }
 
+bool IsLockedQqPhoto(const Bytes& picture) {
+  constexpr std::string_view k96By96("\x60\0\x60\0", 4);  // behind "GIF89a"
+  return picture.raw().starts_with("GIF") && picture.raw().substr(6, 4) == k96By96;
+}
+
 std::optional<QqVisit> LogInToQq(const Text& owner) {
   const auto space =
       AskBrowser(WantedPage::kQqSpace, {.url = "http://" + kQqSpaceHost + "/" + owner});

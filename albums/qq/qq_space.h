@@ -40,6 +40,9 @@ struct QqPhoto {
 // All of an album's photos, from the old list that only some albums have; else none.
 std::vector<QqPhoto> ReadQqPhotoList(const QqVisit& visit, const Text& albumId, int64_t count);
 
+// The drawing of a lock, which comes in place of a photo that isn't open to the visitor.
+bool IsLockedQqPhoto(const Bytes& picture);
+
 struct QqPhotoPage {
   std::vector<QqPhoto> photos;
   Page reply;  // its address carries the login

@@ -1,7 +1,6 @@
 #include "albums/wechat/feed.h"
 
-#include "fetch/json_replies.h"
-#include "fetch/page_reader.h"
+#include "albums/album_pages.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
@@ -71,10 +70,7 @@ Trouble WhyNoAlbumsOn(const Page& page) {
   const Text code = ErrorCodeOf(page);
   if (code == kLogIn) return Trouble::kLoginNeeded;
   if (code == kNoRight || code == kClosedForNow) return Trouble::kNotOpen;
-  const auto isList = [](const Text& reply) {
-    return Json::OfReply(reply)["result"]["items"].IsList() && !IsErrorInJson(reply);
-  };
-  return Known(page, isList).trouble;
+  return Known(page, HasListAt("result.items")).trouble;
 }
 
 }  // namespace

@@ -1,0 +1,23 @@
+#include "albums/qq/qq_space.h"
+#include "tests/support/batch/started_batch.h"
+#include "tools/download_run.h"
+
+namespace vantorel {
+namespace {
+
+using QqPhotos = StartedBatch;
+
+TEST_F(QqPhotos, ALockInPlaceOfAPhotoIsNoFile) {
+  const std::string gif(
+      "GIF89a\x60\0\x60\0\x80\0\0\0\0\0\0\0\0,\0\0\0\0\x60\0\x60\0\0\x02\x01\x44\0;", 36);
+  web.On("http://m.qpic.cn/a", {.status = 200, .complete = true, .body = Bytes(gif)});
+  web.On("http://m.qpic.cn/b", PictureReply("http://m.qpic.cn/b", 96, 96));
+  Open();
+  DownloadRun run;
+  run.CommonFolder({"相册"}).Save({{"http://m.qpic.cn/a"}, {"http://m.qpic.cn/b"}},
+                                  {.isStandIn = IsLockedQqPhoto});
+  EXPECT_EQ(Saved(), "相册\\2.jpg = http://m.qpic.cn/b\n");
+}
+
+}  // namespace
+}  // namespace vantorel
