@@ -82,8 +82,13 @@ Text UserName(const Text& page) {
 }
 
 Text Description(const Text& page) {
-  constexpr Rewrite kPlain[] = {{"<br>", "\r\n"}, {"??", " "}};
-  return Rewritten(InsideOf(page, "title-content\"").value_or(""), kPlain);
+  constexpr Rewrite kBreaks[] = {{"</div>", "<br>"}, {"</p>", "<br>"}, {"??", " "}};
+  const Text html = InsideOf(page, "title-content\"").value_or("");
+  std::vector<Text> lines;
+  for (const Text& line : Split(Rewritten(html, kBreaks), "<br>")) {
+    lines.push_back(StripHtmlTags(line));
+  }
+  return Join(lines, "\r\n");
 }
 
 struct AlbumPictures {

@@ -1,6 +1,7 @@
 #include "albums/wechat/feed.h"
 
 #include "albums/album_pages.h"
+#include "shell/program_state.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
@@ -114,7 +115,9 @@ Page WechatFeed::Ask() {
     Visit(site, line_);
     page = AskAt(site_ = site);
   }
-  return ErrorCodeOf(page) == kTryAgain ? AskAt(site_) : page;
+  const Text code = ErrorCodeOf(page);
+  if (code == kLogIn) g_loginWantedAt = StorePage(site_, line_);
+  return code == kTryAgain ? AskAt(site_) : page;
 }
 
 WechatAlbum WechatFeed::AlbumOf(const Json& entry) const {

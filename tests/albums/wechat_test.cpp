@@ -1,6 +1,7 @@
 #include "albums/album_pages.h"
 #include "albums/wechat/window.h"
 #include "platform/disk.h"
+#include "shell/program_state.h"
 #include "tests/support/batch/started_batch.h"
 #include "tests/support/likeness.h"
 #include "tests/support/ui.h"
@@ -217,6 +218,13 @@ TEST_F(WechatWindow, ALineWhosePagesFailSaysWhyAndStaysInTheBox) {
     EXPECT_TRUE(Contains(tool.状态条1.text(), test.said)) << tool.状态条1.text();
     EXPECT_EQ(tool.编辑框1.text(), kLine);
   }
+}
+
+TEST_F(WechatWindow, TheLoginThatAShopWantsIsOpenedWhereItHolds) {
+  AnswerInPlaceOf(1, PageReply(R"({"errcode":9})"));
+  web.On("https://www.szwego.com/album/*", PageReply(R"({"errcode":9})"));
+  Run(1, 1);
+  EXPECT_EQ(g_loginWantedAt.get(), "https://www.szwego.com/weshop/store/A1");
 }
 
 TEST_F(WechatWindow, AShopForMembersIsReadWhereTheLoginHoldsAndAPassingErrorIsAskedAgain) {
