@@ -269,6 +269,7 @@ void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
     Batch& batch = TheBatch();
     const bool whole = outcome.trouble == Trouble::kNone;
     batch.report.Add(line.boxLine, outcome);
+    if (outcome.trouble == Trouble::kLoginNeeded) g_loginWantedAt = line.currentUrl;
     if (whole || outcome.newFiles > 0) {
       batch.unusedFolders.erase(line.batchPath);
       batch.unusedFolders.erase(SubfolderOf(line));

@@ -112,7 +112,10 @@ bool UserTurn::GoesBack() {
   constexpr int kMostReturns = 5;  // a site may send him round in a circle
   const Text askedAt = std::exchange(askedAt_, {}), url = browser_.url();
   if (askedAt.empty()) return false;
-  if (begun_) KeepLogins();
+  if (begun_) {
+    KeepLogins();
+    g_loginWantedAt = Text();
+  }
   if (url == askedAt || IsSamePlace(url, wanted_) || returns_++ == kMostReturns) return false;
   browser_.Navigate(wanted_);
   return true;
