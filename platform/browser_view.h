@@ -1,9 +1,10 @@
 // A web page inside a window. Its cookies are those of every HTTP read (cookies.h); what sites
 // keep beside them stays between runs, where only the user can read it.
 //
-// The browser starts with the first page that is opened. It opens http and https only, and asks
-// nothing of the user while its window is hidden. Windows that a page opens (a QR code, another
-// account) stand above its own and close with it.
+// The browser starts with the first page that is opened. It opens http and https only, and plain
+// http only where https can't be had. It asks nothing of the user while its window is hidden.
+// Windows that a page opens after a click (a QR code, another account) stand above its own and
+// close with it.
 #pragma once
 
 #include "platform/window.h"

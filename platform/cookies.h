@@ -6,8 +6,8 @@
 // allow it; then the oldest goes, that of a login last.
 //
 // A cookie that came over https never leaves over plain http, whether its site has marked it as
-// secure or not. Links are spelt with "http://", so the HTTP engine and the browser ask over https
-// where HasHttpsCookiesFor says so.
+// secure or not. Links are spelt with "http://", so the HTTP engine asks over https where
+// HasHttpsCookiesFor says so, and the browser does first of all.
 #pragma once
 
 #include <functional>

@@ -23,6 +23,7 @@ namespace vantorel {
 namespace {
 
 constexpr std::chrono::seconds kReplyLimit{10};  // a page may be busy, or have hung up
+constexpr int kMostWaits = 30;                   // while the page itself waits for the user
 
 struct BrowserState : UnitState {
   Text url;
@@ -53,7 +54,8 @@ class Pane : public QWidget {
     view_->setGeometry(rect());
     view_->show();
   }
-  QWebEnginePage* page() const { return view_ ? view_->page() : nullptr; }
+  BrowserPage* page() const { return view_ ? static_cast<BrowserPage*>(view_->page()) : nullptr; }
+  void DropPage() { std::exchange(view_, nullptr)->deleteLater(); }
 
   std::function<void()> onInput;
 
@@ -111,6 +113,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     const QUrl url = QUrl::fromUserInput(address);
     if (!IsWebAddress(url)) return Arrived(false);
     Take(kPage, [&] { now.url = Written(url); });
+    if (real()->page() && real()->page()->isStuck()) real()->DropPage();
     // Going to the same address again would do nothing where it has a "#".
     if (url == page()->url()) return page()->triggerAction(QWebEnginePage::Reload);
     QWebEngineHttpRequest request(url);
@@ -120,9 +123,10 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     real()->ShowView();
   }
 
-  QWebEnginePage* page() {
+  BrowserPage* page() {
     const bool isNew = !real()->page();
-    QWebEnginePage* const page = real()->view()->page();
+    real()->view();
+    BrowserPage* const page = real()->page();
     if (!isNew) return page;
     const auto live = [this, page] { return widget && real()->page() == page; };
     QObject::connect(page, &QWebEnginePage::urlChanged, page, [this, live](const QUrl& url) {
@@ -134,6 +138,10 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
                      [this, live, page](const QWebEngineLoadingInfo& info) {
                        if (!live()) return;
                        if (info.status() != QWebEngineLoadingInfo::LoadStartedStatus) {
+                         if (page->goesOn()) {
+                           hasPage = false;
+                           return;
+                         }
                          // A login that leads back at once to where one was changes no address.
                          Take(kPage, [&] { now.url = Written(page->url()); });
                          return Arrived(!info.isErrorPage());
@@ -166,7 +174,13 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
       Answer<Text> answer;
       const Reply reply = [answer](const QString& text) mutable { answer.Give(PageText(text)); };
       if (!CallOnWindowThread([&] { return ask(reply); })) return {};
-      return answer.Wait(kReplyLimit).value_or(Text());
+      const auto isAsking = [&] { return widget && real()->page() && real()->page()->isAsking(); };
+      std::optional<Text> text;
+      for (int waits = 0; !text && waits < kMostWaits; ++waits) {
+        if (waits > 0 && !CallOnWindowThread(isAsking)) break;
+        text = answer.Wait(kReplyLimit);
+      }
+      return text.value_or(Text());
     }
     QEventLoop loop;
     Text text;

@@ -8,10 +8,8 @@
 namespace vantorel {
 namespace {
 
-// "login.taobao.com" and "item.taobao.com".
-bool AreOfOneSite(const QString& host, const QString& other) {
-  return host.section(u'.', -2) == other.section(u'.', -2);
-}
+Text HostOf(const QUrl& url) { return TextOfBytes(url.host().toLatin1()); }
+Text AddressOf(const QUrl& url) { return TextOfBytes(url.toEncoded()); }
 
 }  // namespace
 
@@ -27,7 +25,7 @@ HttpsGuard::HttpsGuard(QWebEngineCookieStore* cookies, QObject* parent)
 }
 
 void HttpsGuard::interceptRequest(QWebEngineUrlRequestInfo& request) {
-  QUrl url = request.requestUrl();
+  const QUrl url = request.requestUrl();
   const bool isPage = request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
   // From what a plain page loads over https, the browser takes only cookies that are marked as
   // secure. The others are the page's own, and its shop may not speak https at all.
@@ -35,21 +33,37 @@ void HttpsGuard::interceptRequest(QWebEngineUrlRequestInfo& request) {
     httpsHosts_.insert(url.host());
   }
   if (url.scheme() != u"http") return;
-  if (HasHttpsCookiesFor(TextOfBytes(url.toEncoded()))) {
-    url.setScheme(u"https"_qs);
-    request.redirect(url);
+  // What a form sends can't be sent again where https fails.
+  const bool isForm = request.requestMethod() != "GET";
+  if (Secures(url, isPage && !isForm)) {
+    request.redirect(OverHttps(url));
   } else if (isPage) {
-    std::erase_if(httpsHosts_, [&](const QString& host) { return AreOfOneSite(host, url.host()); });
-    MarkCookiesOfSite(url.host());
+    const QString site = SiteOf(url.host());
+    std::erase_if(httpsHosts_, [&](const QString& host) { return SiteOf(host) == site; });
+    MarkCookiesOf(site);
   }
+}
+
+bool HttpsGuard::Secures(const QUrl& url, bool isPage) {
+  if (url.scheme() != u"http" || plainHosts_.Has(HostOf(url)) || plainPages_.Has(AddressOf(url))) {
+    return false;
+  }
+  // Behind a port of its own a server speaks plain http alone.
+  return (isPage && url.port() == -1) || HasHttpsCookiesFor(AddressOf(url));
+}
+
+void HttpsGuard::GiveUpHttps(const QUrl& url, What what) {
+  if (what == kHost) plainHosts_.Add(HostOf(url));
+  plainPages_.Add(AddressOf(url));
+  MarkCookiesOf(SiteOf(url.host()));
 }
 
 // A picture of a plain page may be redirected to another host of the site, which has a login. Only
 // the mark keeps that back. It is not set sooner, because writing a cookie anew while its own page
 // is busy with it could bring back an older value.
-void HttpsGuard::MarkCookiesOfSite(const QString& host) {
+void HttpsGuard::MarkCookiesOf(const QString& site) {
   for (QNetworkCookie cookie : std::as_const(unmarked_)) {
-    if (!AreOfOneSite(cookie.domain(), host)) continue;
+    if (SiteOf(cookie.domain()) != site) continue;
     cookie.setSecure(true);
     const SetCookie set = SetCookieOf(cookie);
     StoreCookie(set.url, set.value);  // the store hands it to the browser

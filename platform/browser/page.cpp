@@ -1,9 +1,7 @@
 #include "platform/browser/page.h"
 
 #include <QAction>
-#include <QPointer>
 #include <QScreen>
-#include <QTimer>
 #include <QWebEngineScript>
 
 #include "platform/browser/profile.h"
@@ -69,25 +67,38 @@ BrowserPage::BrowserPage(QWebEngineView* view) : QWebEnginePage(TheProfile(), vi
        {SavePage, ViewSource, DownloadLinkToDisk, DownloadImageToDisk, DownloadMediaToDisk}) {
     action(none)->setVisible(false);
   }
-  connect(this, &QWebEnginePage::loadFinished, this, [this](bool arrived) {
-    if (arrived) restarts_ = 0;
+  connect(this, &QWebEnginePage::loadingChanged, this, &BrowserPage::Ended);
+  // A network may swallow what is meant for the https port.
+  patience_.setSingleShot(true);
+  patience_.setInterval(std::chrono::seconds(10));
+  connect(&patience_, &QTimer::timeout, this, [this] {
+    AskPlainly(HttpsGuard::kHost);
+    if (goesOn()) triggerAction(Stop);
+  });
+  connect(this, &QWebEnginePage::loadProgress, this, [this](int progress) {
+    if (progress > 0) patience_.stop();
   });
 }
 
 bool BrowserPage::IsSeen() const {
-  return view_->isVisible() && !view_->testAttribute(Qt::WA_DontShowOnScreen);
+  return view_ && view_->isVisible() && !view_->testAttribute(Qt::WA_DontShowOnScreen);
 }
 
 bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) {
+  const bool isSecured = TheHttpsGuard().Secures(url, isMainFrame);
   // The script of a login page may lead on as soon as its request has been answered.
-  const bool leadsOn = isMainFrame && cameOverHttps_ &&
+  const bool leadsOn = isMainFrame && !isSecured && asked_.scheme() == u"https" &&
                        (type == NavigationTypeLinkClicked || type == NavigationTypeOther);
   if ((type == NavigationTypeRedirect || leadsOn) && !MayFollowRedirect(url, isMainFrame)) {
     return false;
   }
   if (isMainFrame) {
-    cameOverHttps_ = url.scheme() == u"https";
-    redirectedTo_.clear();
+    next_.clear();
+    // The guard has turned to https, which may be in vain.
+    const bool isTry = url == OverHttps(asked_) && TheHttpsGuard().Secures(asked_, true);
+    plain_ = isTry ? asked_ : QUrl();
+    isTry ? patience_.start() : patience_.stop();
+    asked_ = url;
   }
   // Windows and frames that a page fills by itself begin without an address.
   const bool own = url.scheme() == u"about" ||
@@ -95,37 +106,91 @@ bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType type, 
   return own || IsWebAddress(url);
 }
 
-// A redirect to plain http would take the login along (https_guard.h). The page is asked for anew
-// instead, a moment later: a login sets its cookies in the very reply that redirects, and the store
-// must have heard of them.
+// A redirect to plain http would take the login along (https_guard.h), and show a page that others
+// may have written. The page is asked for anew instead, a moment later: a login sets its cookies in
+// the very reply that redirects, and the store must have heard of them.
 bool BrowserPage::MayFollowRedirect(const QUrl& url, bool isMainFrame) {
   constexpr std::chrono::milliseconds kCookiesKnownAfter{500};
-  constexpr int kMostRestarts = 5;
   if (url.scheme() != u"http") return true;
-  const bool hasLogin = HasHttpsCookiesFor(TextOfBytes(url.toEncoded()));
-  if (!isMainFrame || (!hasLogin && !cameOverHttps_)) return !hasLogin;
-  if (++restarts_ <= kMostRestarts) {
-    redirectedTo_ = url;
-    QTimer::singleShot(kCookiesKnownAfter, this, [this, url] {
-      if (redirectedTo_ == url) load(url);
-    });
-  }
+  const bool isSecured = TheHttpsGuard().Secures(url, isMainFrame);
+  if (!isMainFrame || (!isSecured && asked_.scheme() != u"https")) return !isSecured;
+  if (OverHttps(url) == asked_) TheHttpsGuard().GiveUpHttps(url, HttpsGuard::kHost);
+  GoOnAt(url, kCookiesKnownAfter);
   return false;
+}
+
+void BrowserPage::GoOnAt(const QUrl& url, std::chrono::milliseconds after) {
+  constexpr int kMostRestarts = 5;
+  if (++restarts_ > kMostRestarts) return;
+  next_ = url;
+  QTimer::singleShot(after, this, [this, url] {
+    if (next_ == url) load(url);
+  });
+}
+
+void BrowserPage::Ended(const QWebEngineLoadingInfo& loading) {
+  if (loading.status() == QWebEngineLoadingInfo::LoadStartedStatus) return;
+  patience_.stop();
+  if (loading.status() == QWebEngineLoadingInfo::LoadFailedStatus && !plain_.isEmpty()) {
+    const bool isReply = loading.errorDomain() == QWebEngineLoadingInfo::HttpStatusCodeDomain;
+    const int status = loading.errorCode();
+    // Some servers know their pages over plain http only. Any other refusal is the shop's own.
+    if (isReply && (status == 404 || status >= 500)) AskPlainly(HttpsGuard::kPage);
+    if (!isReply && loading.isErrorPage()) AskPlainly(HttpsGuard::kHost);
+  }
+  if (!goesOn()) restarts_ = 0;
+}
+
+// Where https can't be had. A host from which the user has cookies over https does speak it.
+void BrowserPage::AskPlainly(HttpsGuard::What what) {
+  const QUrl url = std::exchange(plain_, {});
+  if (what == HttpsGuard::kHost && HasHttpsCookiesFor(TextOfBytes(url.toEncoded()))) return;
+  TheHttpsGuard().GiveUpHttps(url, what);
+  GoOnAt(url, std::chrono::milliseconds(50));
 }
 
 QWebEnginePage* BrowserPage::createWindow(WebWindowType) {
   return IsSeen() ? (new PopupWindow(view_))->page() : nullptr;
 }
 
+bool BrowserPage::isStuck() const {
+  constexpr int kManyQuestions = 100;  // also unseen ones
+  return isAsking() || isSilenced_ || questions_ > kManyQuestions;
+}
+
+bool BrowserPage::Ask(PageQuestion::Kind kind, const QUrl& site, const QString& text,
+                      QString* typed) {
+  ++questions_;
+  if (!IsSeen() || isSilenced_) return false;
+  const QPointer<PageQuestion> question = new PageQuestion(kind, site.host(), text, view_);
+  if (typed) question->Suggest(*typed);
+  if (questions_ > 1) question->OfferSilence();
+  question_ = question;
+  // The window may close meanwhile, but the browser still needs the page when this returns.
+  setParent(nullptr);
+  const bool accepted = question->exec() == QDialog::Accepted;
+  if (view_) {
+    setParent(view_);
+  } else {
+    deleteLater();
+  }
+  if (!question) return false;
+  isSilenced_ |= question->wantsSilence();
+  if (typed) *typed = question->typed();
+  delete question;
+  return accepted;
+}
+
 void BrowserPage::javaScriptAlert(const QUrl& site, const QString& message) {
-  if (IsSeen()) QWebEnginePage::javaScriptAlert(site, message);
+  Ask(PageQuestion::kTells, site, message);
 }
 bool BrowserPage::javaScriptConfirm(const QUrl& site, const QString& message) {
-  return IsSeen() && QWebEnginePage::javaScriptConfirm(site, message);
+  return Ask(PageQuestion::kAsks, site, message);
 }
 bool BrowserPage::javaScriptPrompt(const QUrl& site, const QString& message,
                                    const QString& proposal, QString* answer) {
-  return IsSeen() && QWebEnginePage::javaScriptPrompt(site, message, proposal, answer);
+  *answer = proposal;
+  return Ask(PageQuestion::kWantsText, site, message, answer);
 }
 
 }  // namespace vantorel

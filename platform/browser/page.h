@@ -1,8 +1,14 @@
 // A page of the embedded browser, and the windows that pages open. Window thread only.
 #pragma once
 
+#include <QPointer>
+#include <QTimer>
+#include <QWebEngineLoadingInfo>
 #include <QWebEnginePage>
 #include <QWebEngineView>
+
+#include "platform/browser/https_guard.h"
+#include "platform/browser/page_question.h"
 
 namespace vantorel {
 
@@ -12,6 +18,13 @@ bool IsWebAddress(const QUrl& url);
 class BrowserPage : public QWebEnginePage {
  public:
   explicit BrowserPage(QWebEngineView* view);
+
+  // It asks for another address in a moment, so what has just ended is not the page.
+  bool goesOn() const { return !next_.isEmpty(); }
+  // The page waits for the user's answer, and can't reply to anything until then.
+  bool isAsking() const { return question_; }
+  // Its script asks again and again, so that no other page would ever take its place.
+  bool isStuck() const;
 
  protected:
   bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override;
@@ -28,13 +41,24 @@ class BrowserPage : public QWebEnginePage {
 
  private:
   bool IsSeen() const;  // by the user
+  bool Ask(PageQuestion::Kind kind, const QUrl& site, const QString& text,
+           QString* typed = nullptr);
 
   bool MayFollowRedirect(const QUrl& url, bool isMainFrame);
+  void Ended(const QWebEngineLoadingInfo& loading);
+  void AskPlainly(HttpsGuard::What what);
+  void GoOnAt(const QUrl& url, std::chrono::milliseconds after);
 
-  QWebEngineView* const view_;
-  bool cameOverHttps_ = false;  // the main frame's last request
-  QUrl redirectedTo_;           // until another page is asked for
-  int restarts_ = 0;            // since the last page that arrived
+  const QPointer<QWebEngineView> view_;
+  QUrl asked_;        // the main frame's last request
+  QUrl plain_;        // what was wanted, while `asked_` only tries the same over https
+  QTimer patience_;   // until that begins to arrive
+  QUrl next_;         // what it goes on with
+  int restarts_ = 0;  // since the last page that stayed
+
+  QPointer<PageQuestion> question_;
+  int questions_ = 0;
+  bool isSilenced_ = false;
 };
 
 }  // namespace vantorel

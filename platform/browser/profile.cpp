@@ -8,6 +8,8 @@
 #include <QDateTime>
 #include <QTimer>
 #include <QWebEngineCookieStore>
+#include <QWebEngineScript>
+#include <QWebEngineScriptCollection>
 #include <QWebEngineSettings>
 #include <filesystem>
 
@@ -96,6 +98,18 @@ void ReleaseProfile() {
   delete std::exchange(g_profile, nullptr);
 }
 
+// Whoever leaves a page is not asked whether he means it: the program does so too, and a page could
+// keep it there.
+QWebEngineScript LeavesPagesUnasked() {
+  QWebEngineScript script;
+  script.setSourceCode(
+      u"addEventListener('beforeunload', event => event.stopImmediatePropagation(), true)"_qs);
+  script.setInjectionPoint(QWebEngineScript::DocumentCreation);
+  script.setWorldId(QWebEngineScript::ApplicationWorld);
+  script.setRunsOnSubFrames(true);
+  return script;
+}
+
 }  // namespace
 
 void BeforeBrowserStarts(std::function<void()> step) { g_beforeStart = std::move(step); }
@@ -115,9 +129,16 @@ QWebEngineProfile* TheProfile() {
   QWebEngineSettings* const settings = g_profile->settings();
   settings->setUnknownUrlSchemePolicy(QWebEngineSettings::DisallowUnknownUrlSchemes);
   settings->setDefaultTextEncoding(u"GBK"_qs);
+  settings->setAttribute(QWebEngineSettings::JavascriptCanOpenWindows, false);  // but after a click
+  g_profile->scripts()->insert(LeavesPagesUnasked());
   ShareCookies(g_profile);
   qAddPostRoutine(&ReleaseProfile);
   return g_profile;
+}
+
+HttpsGuard& TheHttpsGuard() {
+  TheProfile();
+  return *g_guard;
 }
 
 }  // namespace vantorel

@@ -6,8 +6,11 @@
 
 namespace vantorel {
 
+class HttpsGuard;
+
 // Made with the first page; gone after the last one, when the program ends.
 QWebEngineProfile* TheProfile();
+HttpsGuard& TheHttpsGuard();
 
 // For tests: called once, while the browser has not yet read its environment.
 void BeforeBrowserStarts(std::function<void()> step);

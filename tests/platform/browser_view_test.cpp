@@ -1,13 +1,16 @@
 #include "platform/browser_view.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <QApplication>
-#include <QWidget>
+#include <QCheckBox>
+#include <QDialog>
+#include <QTimer>
 
 #include "platform/application.h"
 #include "platform/cookies.h"
 #include "platform/disk.h"
+#include "platform/qt_text.h"
 #include "platform/shared.h"
 #include "platform/system.h"
 #include "platform/web_requests.h"
@@ -134,9 +137,35 @@ TEST_F(BrowserViewTest, SendsNoLoginInTheClear) {
   AnswerBrowserWith({});
   EXPECT_EQ(
       sent.get(),
-      "https://login.shop.com/\nhttps://item.shop.com/1 member\nhttp://other.com/a\n"
+      "https://login.shop.com/\nhttps://item.shop.com/1 member\nhttps://other.com/a\n"
       "https://item.shop.com/2 member\nhttps://www.store.com/\nhttps://www.store.com/3 member\n");
   EXPECT_EQ(CookiesFor("http://item.shop.com/"), "");
+}
+
+TEST_F(BrowserViewTest, OpensAPageOverHttpsUnlessItCantBeHad) {
+  AnswerBrowserWith([](const HttpRequest& request, bool) -> HttpReply {
+    const bool isPlain = request.url.starts_with("http:");
+    if (Contains(request.url, "old.com") && !isPlain) return {};
+    if (Contains(request.url, "back.com") && !isPlain) {
+      return {.status = 302,
+              .complete = true,
+              .headers = "Location: " + Replace(request.url, "https:", "http:")};
+    }
+    const bool isThere = !Contains(request.url, "half.com") || isPlain;
+    return {.status = isThere ? 200 : 404,
+            .complete = true,
+            .body = BytesOfText("<a href='http://" + After(request.url, "to=") +
+                                "' style='position:fixed;inset:0'>")};
+  });
+  const auto isAt = [&](const Text& url) { return browser.loaded() && browser.url() == url; };
+  for (const Text url : {"http://old.com/1", "http://old.com/2", "http://back.com/1",
+                         "http://half.com/1", "https://new.com/?to=next.com/"}) {
+    browser.Navigate(Replace(url, "https:", "http:"));
+    EXPECT_TRUE(WaitUntil([&] { return isAt(url); })) << browser.url();
+    EXPECT_TRUE(Contains(browser.PageSource(), "inset")) << url;
+  }
+  EXPECT_TRUE(ClickPage(browser, [&] { return isAt("https://next.com/"); })) << browser.url();
+  AnswerBrowserWith({});
 }
 
 TEST_F(BrowserViewTest, KeepsAPlainPageApartFromTheHttpsHostsOfItsSite) {
@@ -177,6 +206,60 @@ TEST_F(BrowserViewTest, LetsALoginPageOpenAWindowThatClosesByItself) {
   EXPECT_TRUE(ClickPage(browser, [] { return VisibleWindows() == 2; }));
   EXPECT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/item") && browser.loaded(); }));
   EXPECT_TRUE(WaitUntil([&] { return VisibleWindows() == 1; }));
+}
+
+// Whoever waits for the page waits for its boxes too, so the user's hand comes from a timer.
+template <class F>
+void WhenAsked(QTimer& timer, F answer) {
+  QObject::connect(&timer, &QTimer::timeout, [answer] {
+    if (auto* const box = qobject_cast<QDialog*>(QApplication::activeModalWidget())) answer(*box);
+  });
+  timer.start(50);
+}
+
+TEST_F(BrowserViewTest, KeepsPagesFromHoldingTheProgram) {
+  site.On("/login", PageOf("<body style='height:100vh' onclick=\"while (tries-- > 0)"
+                           " window.open('/other')\"><script>let tries = 9;"
+                           "setInterval(() => window.open('/other'), 20);"
+                           "onbeforeunload = event => event.preventDefault()</script>"));
+  site.On("/other", PageOf("<script>opener</script>"));
+  site.On("/loop", PageOf("<script>while (true) alert('密码错误')</script>"));
+  Visit("/login");
+  PauseHandlingEvents(500ms);
+  EXPECT_EQ(VisibleWindows(), 1) << "nobody has clicked";
+  EXPECT_TRUE(ClickPage(browser, [] { return VisibleWindows() == 2; }));
+  PauseHandlingEvents(500ms);
+  EXPECT_EQ(VisibleWindows(), 2);
+
+  std::vector<Text> asked;
+  QTimer user;
+  WhenAsked(user, [&](QDialog& box) {
+    auto* const silence = box.findChild<QCheckBox*>();
+    asked.push_back(TextOfQt(box.windowTitle()) + (silence->isVisible() ? " +" : ""));
+    silence->setChecked(silence->isVisible());
+    box.accept();
+  });
+  browser.Navigate(site.Url("/loop"));
+  EXPECT_TRUE(WaitUntil([&] { return asked.size() == 2; }));
+  PauseHandlingEvents(500ms);
+  EXPECT_THAT(asked, testing::ElementsAre("网页 127.0.0.1 的消息", "网页 127.0.0.1 的消息 +"));
+  browser.Navigate(site.Url("/item"));
+  EXPECT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/item") && browser.loaded(); }));
+}
+
+TEST_F(BrowserViewTest, ClosesWhileItsPageAsksSomething) {
+  site.On("/loop", PageOf("<script>while (true) confirm('再来？')</script>"));
+  QTimer user;
+  int closed = 0;
+  WhenAsked(user, [&](QDialog&) {
+    ++closed;
+    window.Close();
+  });
+  for (int i = 1; i <= 3; ++i) {
+    window.Open();
+    browser.Navigate(site.Url("/loop"));
+    EXPECT_TRUE(WaitUntil([&] { return closed == i && VisibleWindows() == 0; }));
+  }
 }
 
 TEST_F(BrowserViewTest, FollowsALinkToANewTab) {

@@ -56,9 +56,11 @@ Text InFull(const HttpRequest& request) {
 
 MadeUpWeb::MadeUpWeb() {
   AnswerHttpWith([this](const HttpRequest& request) { return Answer(request, true); });
-  // The browser asks for the scripts, styles and icons of a page; tests need not have those.
-  AnswerBrowserWith(
-      [this](const HttpRequest& request, bool isPage) { return Answer(request, isPage); });
+  // The browser asks for the scripts, styles and icons of a page; tests need not have those. It
+  // asks over https first.
+  AnswerBrowserWith([this](const HttpRequest& request, bool isPage) {
+    return IsOfPlainSite(request.url) ? HttpReply() : Answer(request, isPage);
+  });
 }
 
 MadeUpWeb::~MadeUpWeb() {
@@ -95,6 +97,15 @@ std::vector<Text> MadeUpWeb::requests() const {
 std::vector<Text> MadeUpWeb::unknown() const {
   std::lock_guard lock(mutex_);
   return unknown_;
+}
+
+bool MadeUpWeb::IsOfPlainSite(const Text& url) {
+  std::lock_guard lock(mutex_);
+  const auto isKnown = [&](const Text& address) {
+    return std::ranges::any_of(pages_,
+                               [&](const Page& page) { return Fits(address, page.wanted.url); });
+  };
+  return StartsWith(url, "https:") && !isKnown(url) && isKnown("http:" + After(url, "https:"));
 }
 
 HttpReply MadeUpWeb::Answer(const HttpRequest& request, bool mustBeKnown) {

@@ -49,6 +49,7 @@ class MadeUpWeb {
     std::vector<HttpAnswerer> replies;
   };
 
+  bool IsOfPlainSite(const Text& url);
   HttpReply Answer(const HttpRequest& request, bool mustBeKnown);
 
   mutable std::mutex mutex_;
