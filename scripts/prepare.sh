@@ -27,7 +27,14 @@ install_packages() {
     exit 1
   fi
   as_root=
-  [ "$(id -u)" = 0 ] || as_root=sudo
+  if [ "$(id -u)" != 0 ]; then
+    as_root=sudo
+    if ! command -v sudo >/dev/null; then
+      echo "Please run this once as root (su -), then start again:" >&2
+      echo "  apt-get update && apt-get install -y$missing" >&2
+      exit 1
+    fi
+  fi
   echo "Installing:$missing"
   $as_root apt-get update -qq
   $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq $missing
@@ -36,6 +43,9 @@ install_packages() {
       apt-get install -y -qq --no-install-recommends "$package" || echo "Going on without $package"
   done
 }
+
+# A file that another checkout has compiled comes from the cache.
+export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1
 
 # build FOLDER [cmake options]: configures once, then builds what changed.
 build() {
