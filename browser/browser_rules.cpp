@@ -101,7 +101,9 @@ const std::vector<BrowserRule>& Rules() {
       {kItemToJudge,
        In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
-         return Show(HoldsAlibabaItem(page.text) || !IsLoginOrCheck({page.text}));
+         const bool isLogin =
+             IsLoginOrCheck({page.text}) || Contains(page.text, "type=\"password\"");
+         return Show(HoldsAlibabaItem(page.text) || !isLogin);
        },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 

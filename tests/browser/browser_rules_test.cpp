@@ -22,6 +22,7 @@ TEST(BrowserRules, KnowTheWantedPageFromWhatStandsInItsWay) {
       {WantedPage::kVideoPage, login + "<video>", Verdict::kDone},
       {WantedPage::kVideoPage, "请拖动到最右边", Verdict::kShow},
       {WantedPage::kItemToJudge, "<h1>宝贝</h1>", Verdict::kDone},
+      {WantedPage::kItemToJudge, "<title>会员</title><input type=\"password\">", Verdict::kShow},
       {WantedPage::kItemToJudge, login + R"(x5secdata 滑动验证 {"offerImgList":[]})",
        Verdict::kDone},
       {WantedPage::kItemToJudge, "<title>滑动门</title>" + login + "x5secdata", Verdict::kDone},
