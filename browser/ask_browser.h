@@ -1,7 +1,7 @@
 // "Give me this page": pages that only a browser gets, or only a user who has logged in or
 // passed the site's check. For workers, who wait for the answer:
 //
-//   const auto page = AskBrowser(WantedPage::kOfferList, {.url = shop + "/page/offerlist.htm"});
+//   const auto page = AskBrowser(WantedPage::kMemberPage, {.url = shop + "/page/offerlist.htm"});
 //   if (!page) return;  // the user closed the window, pressed stop, or the time was over
 //
 // A tool that needs such a page before it can collect links does both in one job:
@@ -29,7 +29,6 @@ enum class WantedPage {
   kTaobaoCheck,       // any page of a shop, behind a check
   kCaptcha,           // any page at all, behind a captcha that the user has half a minute for
   kSellerItems,       // a list of a seller's items, behind a check
-  kOfferList,         // a 1688 shop's list of offers
   kMemberPage,        // any page of 1688 that may want a login
   kAlibabaItem,       // an item of Alibaba's international site
   kVideoPage,         // a 1688 item with its video

@@ -79,10 +79,6 @@ const std::vector<BrowserRule>& Rules() {
        JudgeSellerItems,
        {.clearsFirst = true, .otherwise = How::kShown}},
 
-      {kOfferList,
-       In<MemberLoginBrowserWindow>,
-       JudgeOffers,
-       {.hidden = true, .otherwise = How::kShown}},
       {kAlibabaItem,
        In<MemberLoginBrowserWindow>,
        JudgeOffers,

@@ -20,7 +20,8 @@ Text ItemKey(TextView link) {
 }
 
 // The link box also takes paths of files and folders. A site must not be able to put one there.
-std::optional<Text> WebAddress(TextView cut) {
+std::optional<Text> WebAddress(TextView written) {
+  const Text cut = Replace(written, "&amp;", "&");  // most are taken out of markup
   const Text link = StartsWith(cut, "//") ? "http:" + Trim(cut) : Trim(cut);
   const bool isWeb = StartsWith(link, "http://", Letters::kAnyCase) ||
                      StartsWith(link, "https://", Letters::kAnyCase);

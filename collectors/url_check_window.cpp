@@ -109,19 +109,18 @@ bool NeedsBrowser(const Page& page, const Text& link, const CheckRule& rule) {
   return !HoldsAlibabaItem(page.text) && !rule.Hits(page.text) && MayBeLoginOrCheck(page);
 }
 
-// `userHelps` becomes false when he has refused a login or check: he is asked once for all links.
-JudgedPage ReadPageToJudge(const Text& link, const CheckRule& rule, bool& userHelps) {
+JudgedPage ReadPageToJudge(const Text& link, const CheckRule& rule) {
   Bytes sent;
   JudgedPage page{ReadOnce(link, {.via = Via::kWebRequestText, .sentOut = &sent})};
   // A page that names no encoding comes as it is, and no Chinese keyword is found in UTF-8.
   page.text = ConvertPage(BytesOfText(page.text), Encoding::kDetected);
   page.isGarbled = Contains(ConvertPage(sent, Encoding::kGbk), "?????");
   if (NeedsBrowser(page, link, rule)) {
-    page = {};
-    if (userHelps) page.text = AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text());
+    page = {{AskBrowser(WantedPage::kItemToJudge, {.url = link}).value_or(Text())}};
     // The user may close the window at the login or the slider.
-    userHelps = !page.text.empty() && !(NeedsBrowser(page, link, rule) && IsLoginOrCheck(page));
-    if (!userHelps) page.trouble = Trouble::kLoginNeeded;
+    const bool gaveUp =
+        page.text.empty() || (NeedsBrowser(page, link, rule) && IsLoginOrCheck(page));
+    if (gaveUp) page.trouble = Trouble::kLoginNeeded;
   }
   page.trouble = WhyNoAnswer(page, link, rule);
   return page;
@@ -227,11 +226,10 @@ void UrlCheckWindow::ValidateUrlList(const std::vector<Text>& lines) {
   // Results are shown as they come: whoever closes the window early has seen them.
   for (EditBox* box : {&编辑框2, &编辑框3}) box->SetText({});
   SortedLinks sorted;
-  bool userHelps = true;
   for (const Text& line : lines) {
     const bool isMarker = IsMarkerLine(line);
     const Text link = isMarker ? line : WithScheme(WithoutTitle(line));
-    const bool isValid = isMarker || sorted.Add(link, ReadPageToJudge(link, rule, userHelps), rule);
+    const bool isValid = isMarker || sorted.Add(link, ReadPageToJudge(link, rule), rule);
     (isValid ? 编辑框2 : 编辑框3).Append(link + "\r\n");
     if (!isMarker) 进度条1.Advance();
   }

@@ -1,5 +1,6 @@
 // 顺丰优选: the pages of a category.
 #include "collectors/lists/lists.h"
+#include "toolkit/elements.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -15,7 +16,7 @@ Text PageAddress(const Text& address, int number) {
 
 Links ListedProducts(const Text& page) {
   constexpr TextView kProducts = ".sfbest.com/html/products/";
-  Links links = Pieces(Piece(page, "list-all\">", "</ul>"), kProducts, "\"");
+  Links links = Pieces(InsideOf(page, "list-all").value_or(Text()), kProducts, "\"");
   for (Text& link : links) link = "http://www" + Text(kProducts) + UpTo(link, "?");
   return links;
 }

@@ -157,13 +157,13 @@ TEST_F(LinkRunTest, APageGivesNothingButWebAddressesAndEachItemOnce) {
     return Links{"C:\\数据包.csv",
                  "http://a/1\r\n-------->x<--------",
                  "",
-                 "//a/2",
-                 "https://a/2",
+                 "//a/2?b=1&amp;c=2",
+                 "https://a/2?b=1&c=2",
                  "http://detail.tmall.com/item.htm?id=7",
                  "https://item.taobao.com/item.htm?id=7"};
   };
   Gather([&](LinkRun& run) { run.Walk(listing); });
-  EXPECT_EQ(Box(), "2 http://detail.tmall.com/item.htm?id=7");
+  EXPECT_EQ(Box(), "2?b=1&c=2 http://detail.tmall.com/item.htm?id=7");
 }
 
 }  // namespace

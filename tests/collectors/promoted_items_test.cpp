@@ -20,6 +20,8 @@ class PromotedItems : public StartedBatch {
   PromotedItems() {
     web.AnswerFirstWith([this](const HttpRequest& request) -> std::optional<HttpReply> {
       while (EndsWith(request.url, "/b.jpg") && !open) Pause(5ms);
+      // Of a small one nothing is told until the next shows that it is no icon of the site.
+      if (EndsWith(request.url, "/a.jpg")) return PictureReply(request.url, 500, 20);
       if (EndsWith(request.url, ".jpg")) return std::nullopt;
       Text page;
       for (const Text name : {"a", "b", "c"}) {
