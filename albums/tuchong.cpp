@@ -2,6 +2,8 @@
 #include "albums/paged_album_window.h"
 #include "item/addresses.h"
 #include "platform/dialogs.h"
+#include "toolkit/elements.h"
+#include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
@@ -81,12 +83,15 @@ std::vector<Album> PostsOn(const Text& reply, TextView coverKey, const Text& own
 
 std::vector<Album> AlbumsOn(const Text& page, const Text& site, const Text& owner) {
   std::vector<Album> albums;
-  for (const Text& entry : Pieces(page, kAlbumEntry)) {
-    albums.push_back({.title = CleanTitleForFileName(GetTextBetween(entry, "title\">", "</span>")),
-                      .count = Remove(GetTextBetween(entry, "count\">", "</span>"), "张"),
-                      .key = WholeAddress(GetTextBetween(entry, "href=\"", "\""), site),
-                      .owner = owner,
-                      .cover = UpTo(AfterLast(entry, "data-lazy-url=\""), "\"")});
+  for (const Text& entry : ElementsWith(page, kAlbumEntry)) {
+    const std::vector<Text> links = ElementsWith(entry, "href="),
+                            covers = ElementsWith(entry, "data-lazy-url=");
+    albums.push_back(
+        {.title = CleanTitleForFileName(WordsIn(entry, "title\"")),
+         .count = Remove(WordsIn(entry, "count\""), "张"),
+         .key = links.empty() ? Text() : WholeAddress(AttributeOf(links[0], "href"), site),
+         .owner = owner,
+         .cover = covers.empty() ? Text() : AttributeOf(covers.back(), "data-lazy-url")});
   }
   return albums;
 }

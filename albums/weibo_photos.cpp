@@ -71,7 +71,8 @@ class AlbumReader {
       photos.addresses.push_back(photo["pic_host"].text() + "/large/" + photo["pic_name"].text());
     }
     const int64_t total = IntegerOf(data["total"].text());
-    if (!photos.addresses.empty() && number * int64_t(kPhotosAtOnce) < total) {
+    const bool hasMore = total == 0 || number * int64_t(kPhotosAtOnce) < total;
+    if (!photos.addresses.empty() && hasMore) {
       photos.next = NumberText(place) + "/" + NumberText(number + 1);
     } else if (place + 1 < albums_.size() || hasMoreAlbums_) {
       photos.next = NumberText(place + 1);
