@@ -4,6 +4,7 @@
 
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -131,18 +132,12 @@ std::vector<PackedProduct> ReadDataPack(TextView pack) {
 }
 
 Text DecodeNumericEntities(TextView text) {
-  constexpr TextView kFront = "&#";
   std::u16string characters;
-  for (size_t at = 0; (at = Find(text, kFront, at)) != kNotFound;) {
-    at += kFront.size();
-    uint32_t code = 0;
-    size_t end = at;
-    for (; end < text.size() && text[end] >= '0' && text[end] <= '9'; ++end) {
-      code = std::min(code * 10 + (text[end] - '0'), 0x10000u);
-    }
-    if (end == at || end == text.size() || text[end] != ';' || code == 0) continue;
-    characters += code < 0x10000 ? static_cast<char16_t>(code) : u'?';
-    at = end;
+  for (size_t at = 0; (at = text.find("&#", at)) != TextView::npos;) {
+    const NumberedCharacter found = NumberedCharacterAt(text.substr(at));
+    at += found.isClosed ? found.size : 2;
+    if (!found.isClosed) continue;
+    characters += found.character < 0x10000 ? static_cast<char16_t>(found.character) : u'?';
   }
   return Utf16ToGbk(characters);
 }

@@ -155,8 +155,7 @@ std::vector<Text> InsidesOf(TextView page, TextView mark) {
 
 std::vector<Text> ElementsWith(TextView page, TextView mark) {
   if (!Contains(page, mark)) return {};
-  const Text markup =
-      RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>");
+  const Text markup = MarkupOf(page);
   std::vector<Text> elements;
   for (const Element& element : FindElements(markup, mark, markup.size()))
     elements.emplace_back(element.whole);

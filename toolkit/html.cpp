@@ -1,7 +1,6 @@
 #include "toolkit/html.h"
 
 #include <algorithm>
-#include <cctype>
 #include <charconv>
 
 #include "toolkit/encoding.h"
@@ -32,11 +31,32 @@ Text ShortenSpaces(Text text) {
 
 bool HasAddress(TextView text) { return Contains(text, "http://") || Contains(text, "https://"); }
 
-bool IsHexNumber(TextView text) {
-  for (const char c : text) {
-    if (!isxdigit(static_cast<unsigned char>(c))) return false;
-  }
-  return !text.empty();
+// Those of titles, colours and sizes. Most others stand for characters that GBK lacks.
+struct Entity {
+  TextView name, character;
+};
+constexpr size_t kLongestEntity = 9;
+constexpr Entity kEntities[] = {
+    {"&amp", "&"},    {"&lt", "<"},     {"&gt", ">"},     {"&quot", "\""},  {"&apos", "'"},
+    {"&nbsp", " "},   {"&ensp", " "},   {"&emsp", " "},   {"&thinsp", " "}, {"&mdash", "—"},
+    {"&ndash", "–"},  {"&hellip", "…"}, {"&middot", "·"}, {"&ldquo", "“"},  {"&rdquo", "”"},
+    {"&lsquo", "‘"},  {"&rsquo", "’"},  {"&times", "×"},  {"&divide", "÷"}, {"&plusmn", "±"},
+    {"&deg", "°"},    {"&prime", "′"},  {"&Prime", "″"},  {"&permil", "‰"}, {"&yen", "￥"},
+    {"&phi", "φ"},    {"&Phi", "Φ"},    {"&alpha", "α"},  {"&beta", "β"},   {"&Omega", "Ω"},
+    {"&mu", "μ"},     {"&le", "≤"},     {"&ge", "≥"},     {"&eacute", "é"}, {"&egrave", "è"},
+    {"&agrave", "à"}, {"&aacute", "á"}, {"&uuml", "ü"},   {"&larr", "←"},   {"&rarr", "→"},
+    {"&sect", "§"},
+};
+
+constexpr char32_t kLargestCharacter = 0x10FFFF;
+
+// Of a part that begins with "&".
+Text WithoutReference(TextView part) {
+  const NumberedCharacter found = NumberedCharacterAt(part);
+  if (!found.isClosed || found.character > kLargestCharacter) return part;
+  const char32_t code = found.character == 0xA0 ? U' ' : found.character;
+  const char16_t character = code > 0xFFFF ? u'?' : static_cast<char16_t>(code);
+  return Utf16ToGbk({&character, 1}) + part.substr(found.size);
 }
 
 }  // namespace
@@ -46,6 +66,10 @@ Text RemoveElements(TextView html, TextView open, TextView close, Letters letter
     const size_t end = Find(part, close, open.size(), letters);
     return end == kNotFound ? part : part.substr(end + close.size());
   });
+}
+
+Text MarkupOf(TextView page) {
+  return RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>");
 }
 
 Text TitleOf(TextView page) {
@@ -115,32 +139,30 @@ Text QuotesAsSitesWriteThem(TextView html) {
   });
 }
 
+NumberedCharacter NumberedCharacterAt(TextView text) {
+  if (!text.starts_with("&#")) return {};
+  const bool isHex = StartsWith(text, "&#x", Letters::kAnyCase);
+  const char* const end = text.data() + text.size();
+  uint32_t code = 0;
+  const auto [next, error] =
+      std::from_chars(text.data() + (isHex ? 3 : 2), end, code, isHex ? 16 : 10);
+  if (error == std::errc::result_out_of_range) code = kLargestCharacter + 1;
+  if (code == 0) return {};
+  const bool isClosed = next != end && *next == ';';
+  return {code, static_cast<size_t>(next - text.data()) + (isClosed ? 1 : 0), isClosed};
+}
+
 Text DecodeHexEntities(TextView text) {
-  constexpr TextView kEntity = "&#x";
-  const Text escaped = ChangeParts(text, kEntity, Letters::kExact, [&](TextView part) -> Text {
-    const Text digits = UpTo(part.substr(kEntity.size()), ";");
-    if (digits.size() > 4 || !IsHexNumber(digits) || !Contains(part, ";")) return part;
-    return "%u" + Text(4 - digits.size(), '0') + digits + After(part, ";");
-  });
-  return Contains(escaped, "%u") ? UnescapeViaScript(escaped) : escaped;
+  const Text decoded = ChangeParts(text, "&#x", Letters::kExact, WithoutReference);
+  return Contains(decoded, "%u") ? UnescapeViaScript(decoded) : decoded;
 }
 
 Text DecodeEntities(TextView text) {
-  constexpr Rewrite kNamed[] = {{"&amp;", "&"},   {"&lt;", "<"},   {"&gt;", ">"},
-                                {"&quot;", "\""}, {"&apos;", "'"}, {"&nbsp;", " "}};
-  return ChangeParts(text, "&", Letters::kExact, [&](TextView part) -> Text {
-    for (const Rewrite& named : kNamed) {
-      if (part.starts_with(named.what)) return Text(named.by) + part.substr(named.what.size());
-    }
-    if (!part.starts_with("&#")) return part;
-    const bool isHex = StartsWith(part, "&#x", Letters::kAnyCase);
-    const char* const end = part.data() + part.size();
-    uint32_t code = 0;
-    const char* next =
-        std::from_chars(part.data() + (isHex ? 3 : 2), end, code, isHex ? 16 : 10).ptr;
-    if (code == 0 || next == end || *next != ';') return part;
-    const char16_t character = code == 0xA0 ? u' ' : code > 0xFFFF ? u'?' : char16_t(code);
-    return Utf16ToGbk({&character, 1}) + TextView(next + 1, end);
+  return ChangeParts(text, "&", Letters::kExact, [](TextView part) -> Text {
+    const size_t end = part.substr(0, kLongestEntity).find(';');
+    const auto named = std::ranges::find(kEntities, part.substr(0, end), &Entity::name);
+    if (end == TextView::npos || named == std::end(kEntities)) return WithoutReference(part);
+    return Text(named->character) + part.substr(end + 1);
   });
 }
 

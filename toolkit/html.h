@@ -12,6 +12,9 @@ namespace vantorel {
 Text RemoveElements(TextView html, TextView open, TextView close,
                     Letters letters = Letters::kAnyCase);
 
+// The page without its styles and scripts: a class that they name is no place on it.
+Text MarkupOf(TextView page);
+
 // The text of a page's <title>, also where that tag has attributes or capitals.
 Text TitleOf(TextView page);
 
@@ -40,10 +43,18 @@ Text ClearUnlinkedListItems(TextView html, TextView opening, TextView closing);
 // write them: title='{"a":1}'.
 Text QuotesAsSitesWriteThem(TextView html);
 
+// What a character reference at the front of a text stands for: "&#39;" or "&#x27;".
+struct NumberedCharacter {
+  char32_t character = 0;  // 0: there is none
+  size_t size = 0;         // of the reference
+  bool isClosed = false;   // browsers take it without its ";" too
+};
+NumberedCharacter NumberedCharacterAt(TextView text);
+
 // "&#x4F60;" and "%u4F60" as the characters that they stand for.
 Text DecodeHexEntities(TextView text);
-// A title as a browser shows it: "&amp;", "&lt;", "&gt;", "&quot;", "&apos;", "&nbsp;", "&#39;" and
-// "&#x27;" as their characters, once ("&amp;lt;" is "&lt;"). All else stays, also "%20" and "\".
+// A title as a browser shows it: "&amp;", "&nbsp;", "&mdash;", "&#39;" and their like as their
+// characters, once ("&amp;lt;" is "&lt;"). All else stays, also "%20", "\" and the rarer names.
 Text DecodeEntities(TextView text);
 
 }  // namespace vantorel

@@ -6,8 +6,8 @@
 #include "toolkit/scripts.h"
 
 #include <algorithm>
-#include <charconv>
 
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -26,22 +26,14 @@ bool IsOneOf(TextView name, std::initializer_list<TextView> names) {
   return std::ranges::any_of(names, [&](TextView other) { return SameText(name, other); });
 }
 
-// "&#106;" or "&#x6A", at the front of `rest`. What is not ASCII comes as "?".
-char TakeNumberedCharacter(TextView& rest) {
-  const bool isHex = StartsWith(rest, "&#x", Letters::kAnyCase);
-  Take(rest, isHex ? 3 : 2);
-  unsigned code = '?';
-  Take(rest, std::from_chars(rest.begin(), rest.end(), code, isHex ? 16 : 10).ptr - rest.begin());
-  if (rest.starts_with(';')) Take(rest, 1);
-  return code < 0x80 ? static_cast<char>(code) : '?';
-}
-
 // Browsers take "jav&#x61;&Tab;script&colon;" for "javascript:".
 bool LeadsToScript(TextView value) {
   Text plain;
   while (!value.empty()) {
-    const char c = value.starts_with("&#") ? TakeNumberedCharacter(value) : Take(value, 1).front();
-    if (static_cast<uint8_t>(c) > ' ') plain += c;
+    const NumberedCharacter numbered = NumberedCharacterAt(value);
+    const TextView written = Take(value, std::max<size_t>(numbered.size, 1));
+    const char32_t c = numbered.size > 0 ? numbered.character : uint8_t(written.front());
+    if (c > ' ') plain += numbered.character < 0x80 ? static_cast<char>(c) : '?';
   }
   constexpr Rewrite kNamed[] = {{"&Tab;"}, {"&NewLine;"}, {"&colon;", ":"}};
   plain = LowerCase(Rewritten(plain, kNamed));

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "collectors/link_run.h"
+#include "toolkit/html.h"
 
 namespace vantorel {
 
@@ -27,8 +28,8 @@ struct ShopCategories {
     return Without(OrNotOffered(WhyNothingOn(page)));
   }
   static ShopCategories Without(Trouble why) { return {.message = ReasonToRetry(why)}; }
-  void Add(Text address, Text title) {
-    rows.push_back({int(rows.size()) + 1, std::move(address), std::move(title)});
+  void Add(Text address, TextView title) {  // as the page has it: "T恤&amp;POLO"
+    rows.push_back({int(rows.size()) + 1, std::move(address), DecodeEntities(title)});
   }
 };
 
