@@ -2,12 +2,15 @@
 
 namespace vantorel {
 
-Text SourcesInTurn::TakeIfAny(Page document, const Sign& sign) {
+Text SourcesInTurn::Take(Page document, const Sign& sign) {
   Page known = Known(document, sign);
-  if (known.failed() && document.trouble != Trouble::kGone && !refusal_) {
-    refusal_ = Refusal{std::move(document), sign};
-  }
+  haveAnswered_ = haveAnswered_ || !known.failed();
+  if (known.failed() && !refusal_) refusal_ = Refusal{std::move(document), sign};
   return std::move(known.text);
+}
+
+Text SourcesInTurn::TakeIfAny(Page document, const Sign& sign) {
+  return document.trouble == Trouble::kGone ? Text() : Take(std::move(document), sign);
 }
 
 void SourcesInTurn::TellRefusal(TextView what) {

@@ -21,11 +21,14 @@ class SourcesInTurn {
  public:
   explicit SourcesInTurn(ItemDownload& item) : item_(item) {}
 
-  // As ItemDownload::NeedIfAny, but nothing is told yet.
+  // As ItemDownload::Need and NeedIfAny, but nothing is told yet.
+  Text Take(Page document, const Sign& sign);
   Text TakeIfAny(Page document, const Sign& sign);
   // The first refusal, if there was one, becomes the item's trouble. `what` is as for
   // ItemDownload::Need.
   void TellRefusal(TextView what = {});
+  bool haveAnswered() const { return haveAnswered_; }  // one of them at least
+  bool haveRefused() const { return refusal_.has_value(); }
 
  private:
   struct Refusal {
@@ -34,6 +37,7 @@ class SourcesInTurn {
   };
   ItemDownload& item_;
   std::optional<Refusal> refusal_;
+  bool haveAnswered_ = false;
 };
 
 // The sign of a whole page that may have nothing to list: it holds one of the words or shows

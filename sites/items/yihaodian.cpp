@@ -43,7 +43,7 @@ std::vector<PictureToSave> SkuPictures(TextView parameters) {
 
 Text Description(ItemDownload& item, TextView page, TextView parameters, const Text& id) {
   if (Contains(page, "class=\"desbox\"") && !Contains(page, "original_src")) {
-    return PlainJdDescription(item, InsideOf(page, "class=\"desbox\"").value_or(""));
+    return PlainJdDescription(item, item.Inside(page, "class=\"desbox\""));
   }
   if (parameters.empty()) return {};
   const auto value = [&](TextView key, TextView form) {
@@ -100,8 +100,9 @@ void ScrapeYhdItem(ItemDownload& item) {
     item.SaveSku(facts.skuPictures, {.shrunk = true, .repeatsToo = true});
   }
   if (item.Begin(Kind::kDetail)) {
+    JdMobileDescription forPhones(item, facts);
     item.SaveDescription(
-        isOwn ? Description(item, page, parameters, id) : ReadJdDescription(item, facts),
+        isOwn ? Description(item, page, parameters, id) : ReadJdDescription(item, facts, forPhones),
         {.rewrites = {}, .isPicture = HasPictureEnding, .everyImg = true});
   }
 }

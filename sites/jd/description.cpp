@@ -1,7 +1,7 @@
 #include "sites/jd/description.h"
 
 #include "item/page_parts.h"
-#include "item/sources_in_turn.h"
+#include "platform/http.h"
 #include "sites/jd/picture_address.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
@@ -98,9 +98,9 @@ bool IsStyleSheet(const Text& reply) {
   return !Contains(reply, "</") && !FirstMatch(reply, R"((\.[\w-]+)\s*\{)").empty();
 }
 
-}  // namespace
+using ReadSheet = std::function<Text(const Text& address)>;
 
-Text PlainJdDescription(ItemDownload& item, TextView given) {
+Text Plain(TextView given, const ReadSheet& readSheet) {
   Text style;
   for (const Text& part : Pieces(given, "<style", "</style>")) style += After(part, ">");
   Text html = RemoveElements(RemoveElements(given, "<style", "</style>"), "<script", "</script>");
@@ -118,7 +118,7 @@ Text PlainJdDescription(ItemDownload& item, TextView given) {
                                 WithoutElementsWith(After(html, blocks), "ssd-module");
     style.clear();
   } else if (Backgrounds(style).empty() && !sheet.empty() && Contains(html, "ssd-module")) {
-    style += Remove(item.Read(sheet, IsStyleSheet, {Encoding::kDetected}), "<");
+    style += Remove(readSheet(sheet), "<");
   }
   html = WithBackgroundsAsPictures(html, Backgrounds(style));
 
@@ -129,6 +129,20 @@ Text PlainJdDescription(ItemDownload& item, TextView given) {
   // The rules still place the texts that stand on the pictures.
   style = ReplacePattern(style, kUrl, "none");
   return style.empty() ? html : "<style>" + style + "</style>" + html;
+}
+
+}  // namespace
+
+Text PlainJdDescription(ItemDownload& item, TextView html) {
+  return Plain(html, [&](const Text& sheet) {
+    return item.Read(sheet, IsStyleSheet, {Encoding::kDetected});
+  });
+}
+
+Text PlainJdDescription(SourcesInTurn& sources, TextView html) {
+  return Plain(html, [&](const Text& sheet) {
+    return sources.Take(ReadOnce(sheet, {Encoding::kDetected}), IsStyleSheet);
+  });
 }
 
 std::vector<Text> JdDescriptionPictures(const DescriptionPage& description) {
@@ -143,7 +157,7 @@ std::vector<Text> JdDescriptionPictures(const DescriptionPage& description) {
   return Distinct(std::move(pictures));
 }
 
-Text ReadJdDescription(ItemDownload& item, const JdItem& facts) {
+Text ReadJdDescription(ItemDownload& item, const JdItem& facts, JdMobileDescription& forPhones) {
   const bool isNamed = !facts.descriptionAddress.empty();
   const Page reply = isNamed ? AskJd(facts.descriptionAddress, facts.id) : Page();
   Text withoutPictures;
@@ -157,34 +171,43 @@ Text ReadJdDescription(ItemDownload& item, const JdItem& facts) {
   // phones would have taken its file names by then. Status 403 or 404 would only come again.
   const bool mayCome =
       reply.failed() ? reply.trouble == Trouble::kNoConnection : isNamed && !HasContent(reply.text);
-  const Text forPhones = mayCome ? Text() : ReadJdMobileDescription(item, facts);
-  if (!forPhones.empty()) return forPhones;
-  if (isNamed) item.Need(reply, HasContent);
+  if (!mayCome && !forPhones.Html().empty()) return forPhones.Html();
+  if (isNamed) {
+    item.Need(reply, HasContent);
+  } else {
+    if (!inPage.empty() || forPhones.sources.haveAnswered())
+      item.verdict().FindPlace(Kind::kDetail);
+    forPhones.sources.TellRefusal();
+  }
   return withoutPictures;
 }
 
-Text ReadJdMobileDescription(ItemDownload& item, const JdItem& facts) {
-  if (facts.id.empty()) return {};
-  SourcesInTurn sources(item);
-  const Page page = AskJd(Text(kMobilePage) + facts.id + ".html", facts.id);
+const Text& JdMobileDescription::Html() {
+  const ReadsWithin limit(std::chrono::seconds(10));
+  if (!html_) html_ = Read();
+  return *html_;
+}
+
+Text JdMobileDescription::Read() {
+  if (facts_.id.empty()) return {};
+  const Page page = AskJd(Text(kMobilePage) + facts_.id + ".html", facts_.id);
   // A login or the home page may come in its place, with pictures of their own.
   const bool isOwn = page.url.empty() || Contains(UpTo(page.url, "?"), "/graphext/");
   const Sign sign = PageWithAnyOf({"360buyimg.com", "ssd-module", "/jfs/", "详情"});
   const Text html =
       sources.TakeIfAny(page, [=](const Text& text) { return isOwn && sign.IsOn(text); });
   Text plain = PlainJdDescription(
-      item, ReplacePattern(WithWholeSources(html, page.url),
-                           R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", ""));
+      sources,
+      ReplacePattern(WithWholeSources(html, page.url),
+                     R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", ""));
   if (HasPictures(plain)) return plain;
 
-  const Text number = FirstNotEmpty({facts.mobileDescriptionId, "d" + facts.id});
+  const Text number = FirstNotEmpty({facts_.mobileDescriptionId, "d" + facts_.id});
   const Page reply =
-      AskJd(Text(kOlderMobileInterface) + facts.id + "_" + number + "_normal.html", facts.id);
+      AskJd(Text(kOlderMobileInterface) + facts_.id + "_" + number + "_normal.html", facts_.id);
   plain = PlainJdDescription(
-      item, WithWholeSources(ContentOf(sources.TakeIfAny(reply, HasContent)), reply.url));
-  if (HasPictures(plain)) return plain;
-  sources.TellRefusal();
-  return {};
+      sources, WithWholeSources(ContentOf(sources.TakeIfAny(reply, HasContent)), reply.url));
+  return HasPictures(plain) ? plain : Text();
 }
 
 }  // namespace vantorel

@@ -112,9 +112,9 @@ void SaveSkuPictures(FullItem& state, const JdItem& facts) {
   SavePictures(state, facts.skuPictures, rules);
 }
 
-void SaveDescription(FullItem& state, const JdItem& facts) {
+void SaveDescription(FullItem& state, const JdItem& facts, JdMobileDescription& forPhones) {
   if (!BeginPictures(state, Kind::kDetail)) return;
-  const Text html = ReadJdDescription(state.item, facts);
+  const Text html = ReadJdDescription(state.item, facts, forPhones);
   SaveVideo(state, facts.descriptionVideoId, VideoIn(html), "_B.mp4", "正在下载描述视频");
   if (!html.empty()) {
     const DescriptionPage remote(WithoutLinkedPicturesIfUnwanted(html));
@@ -128,10 +128,10 @@ void SaveDescription(FullItem& state, const JdItem& facts) {
   KeepDescriptionOfEarlierRun(state);
 }
 
-void SaveMobilePictures(FullItem& state, const JdItem& facts) {
+void SaveMobilePictures(FullItem& state, const JdItem& facts, JdMobileDescription& forPhones) {
   if (!KindOf(Kind::kMobile).wanted()) return;
-  const std::vector<Text> addresses =
-      JdDescriptionPictures(DescriptionPage(ReadJdMobileDescription(state.item, facts)));
+  const std::vector<Text> addresses = JdDescriptionPictures(DescriptionPage(forPhones.Html()));
+  if (addresses.empty() && forPhones.sources.haveRefused()) state.item.GoWithoutMobileDescription();
   if (addresses.empty() || !BeginPictures(state, Kind::kMobile)) return;
   const DescriptionPage description("<img>" + Join(addresses, "</img><img>") + "</img>");
   SaveMobileDescription(state, facts.id, description, addresses);
@@ -159,7 +159,11 @@ Text PackPictures(ItemDownload& item, const std::vector<SavedPicture>& mainPictu
 void ExportDataPack(FullItem& state, const JdItem& facts, const std::vector<SavedPicture>& main) {
   state.item.progress().Status("正在导出CSV数据包中……");
   PackedProduct product = ProductWithTexts(state, facts.title);
-  if (!facts.price.empty()) product["price"] = facts.price;
+  if (!facts.price.empty()) {
+    const Text price = PriceForPack(NumberOf(facts.price));
+    // As JD writes it, "19.90", unless the user asks for another.
+    product["price"] = NumberOf(price) == NumberOf(facts.price) ? facts.price : price;
+  }
   product["picture"] = PackPictures(state.item, main);
   product["picture_status"] = "2;2;2;2;2;2;2;2;";
   product["cateProps"] = "1:0";
@@ -185,8 +189,9 @@ void ScrapeJdItem(ItemDownload& item) {
 
   const std::vector<SavedPicture> mainPictures = SaveMainPictures(state, facts);
   SaveSkuPictures(state, facts);
-  SaveMobilePictures(state, facts);
-  SaveDescription(state, facts);
+  JdMobileDescription forPhones(item, facts);
+  SaveMobilePictures(state, facts, forPhones);
+  SaveDescription(state, facts, forPhones);
   if (!item.IsRecognised()) return;
   if (!facts.id.empty() && item.Begin(Kind::kReview)) SaveJdReviews(item, facts.id);
 

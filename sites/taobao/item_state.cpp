@@ -4,17 +4,19 @@
 
 namespace vantorel {
 
-Page ReadDocument(TextView address, bool post) {
-  Page document = ReadOnce(
-      address, {.via = Via::kWebRequestText, .form = post ? std::optional(Text()) : std::nullopt});
-  // A notice may be in UTF-8 without saying so, and is known by its words.
+Page ReadDocument(TextView address, Reading how) {
+  how.via = Via::kWebRequestText;
+  Page document = ReadOnce(address, how);
+  // Reviews and notices may be in UTF-8 without saying so.
   document.text = ConvertPage(BytesOfText(document.text), Encoding::kDetected);
   return document;
 }
 
 Text ReadShopParts(ItemDownload& item, TextView page) {
   const Text address = ShopPartsDescription(page);
-  return address.empty() ? Text() : item.NeedIfAny(ReadDocument(address, true), IsShopParts);
+  return address.empty() ? Text()
+                         : item.NeedIfAny(ReadDocument(address, {.form = Text()}), IsShopParts,
+                                          KindOf(Kind::kDetail).name);
 }
 
 }  // namespace vantorel

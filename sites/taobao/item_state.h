@@ -28,7 +28,7 @@ struct ItemDownloadState : FullItem {
 };
 
 // One read of a document that the page leads to, in the encoding that it or its server names.
-Page ReadDocument(TextView address, bool post = false);
+Page ReadDocument(TextView address, Reading how = {});
 // The document of ShopPartsDescription, or nothing. A refusal is told.
 Text ReadShopParts(ItemDownload& item, TextView page);
 

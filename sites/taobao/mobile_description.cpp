@@ -1,5 +1,6 @@
 #include "sites/taobao/mobile_description.h"
 
+#include "fetch/json_replies.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/picture_address.h"
@@ -42,18 +43,12 @@ Text MobileDescriptionInDocument(TextView document) {
 }
 
 Text MobileDescriptionInReply(TextView reply) {
-  constexpr Rewrite kRows[] = {{"\",\""}, {">//", ">http://"}, {"https://", "http://"}};
-  return Rewritten(Piece(reply, "pages\":[\"", "\"],"), kRows);
+  constexpr Rewrite kRows[] = {{">//", ">http://"}, {"https://", "http://"}};
+  return Rewritten(Join(Json::OfReply(reply).Find("pages").texts(), ""), kRows);
 }
 
 bool IsMobileDescriptionReply(const Text& reply) {
-  return Json::OfReply(reply) && ContainsAny(reply, {"pages\":[", "\"SUCCESS::"});
-}
-
-bool RefusesSignature(TextView reply) {
-  // "ret":["FAIL_SYS_TOKEN_EMPTY::令牌为空"]
-  const Text error = Piece(reply, "FAIL_SYS_", "\"");
-  return ContainsAny(error, {"ILLEGAL_ACCESS", "TOKEN", "SIGN", "APPKEY"});
+  return !Json::OfReply(reply).Find("pages").texts().empty() || IsOrderlyJson(reply);
 }
 
 }  // namespace vantorel

@@ -20,8 +20,5 @@ Text MobileDescriptionInReply(TextView reply);  // of the interface
 
 // The sign of the interface's reply, with a description or without.
 bool IsMobileDescriptionReply(const Text& reply);
-// The interface doesn't take the program's key and signature. Unlike throttling, this is the same
-// at every try.
-bool RefusesSignature(TextView reply);
 
 }  // namespace vantorel

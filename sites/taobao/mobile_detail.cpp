@@ -1,8 +1,10 @@
 #include <set>
 
 #include "browser/browser_rules.h"
+#include "item/signs.h"
 #include "item/sources_in_turn.h"
 #include "platform/disk.h"
+#include "platform/http.h"
 #include "platform/settings.h"
 #include "shell/options.h"
 #include "shell/wishes.h"
@@ -25,24 +27,31 @@ Text MobileItemId(TextView link) {
   return GetTextBetween(Replace(link, "?", "&") + "&", "&id=", "&", 0, Letters::kExact);
 }
 
-struct MobilePage {
-  // Empty when the site sends a login, a check or the desktop page in its place: their icons and
-  // adverts are not the item's pictures.
-  Text text;
-  // Strangers get one of those at every try, so it alone doesn't keep the link in the box.
-  std::optional<Page> loginOrCheck;
-};
+// Hardly any stranger still gets it, so it must not hold the batch up.
+constexpr std::chrono::seconds kPatience{10};
 
-MobilePage ReadMobilePage(const Text& id, SourcesInTurn& sources) {
-  const Text address = "https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id;
-  Page page = ReadDocument(address);
-  // The blocks of the description are sometimes missing at the first read.
-  if (!Contains(page.text, kMobileBlock)) page = ReadDocument(address);
-  if (Contains(page.text, kMobileBlock)) return {page.text};
-  if (IsDataPage(page.text)) return {};
-  if (!page.failed() && IsLoginOrCheck(page)) return {.loginOrCheck = std::move(page)};
-  const Sign sign = PageWithAnyOf({kStaticDescriptionHost, "data-src=\"", "//cloud.", "详情", id});
-  return {sources.TakeIfAny(std::move(page), sign)};
+// Tries are for silence: a refusal would only come again.
+Page AskTwiceAtMost(const std::function<Page()>& ask) {
+  Page reply = ask();
+  return reply.trouble == Trouble::kNoConnection ? ask() : reply;
+}
+
+// Empty when the site sends a login, a check, a notice or the desktop page in its place: their
+// icons and adverts are not the item's pictures.
+Text ReadMobilePage(const Text& id, SourcesInTurn& sources) {
+  const ReadsWithin limit(kPatience / 2);  // the interface may still answer
+  const Sign sign = AnyOf({kMobileBlock, PageWithAnyOf({kStaticDescriptionHost, "data-src=\"",
+                                                        "//cloud.", "详情", TextView(id)})});
+  const auto read = [&] {
+    Page page = AskTwiceAtMost(
+        [&] { return ReadDocument("https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id); });
+    const bool isDesktopPage = !Contains(page.text, kMobileBlock) && IsDataPage(page.text);
+    return isDesktopPage ? Text() : sources.TakeIfAny(std::move(page), sign);
+  };
+  const Text page = read();
+  if (Contains(page, kMobileBlock) || !Contains(page, "data-src=\"")) return page;
+  const Text again = read();  // the blocks of the description are sometimes missing at first
+  return Contains(again, kMobileBlock) ? again : page;
 }
 
 void SaveMobileVideos(ItemDownloadState& state, TextView page, const Text& id) {
@@ -77,8 +86,6 @@ void SaveMobileMainPictures(ItemDownloadState& state, TextView page) {
   state.item.Save(pictures, rules);
 }
 
-// The interface refuses strangers now and then, and answers the next time. Of five refusals one
-// of the signature is handed back, since it tells most.
 Page AskForDescription(const Text& id) {
   const Text address =
       "http://" + Text(kTaobaoMobileHost) + "/h5/mtop.taobao.detail.getdesc/6.0/?appKey=" +
@@ -88,36 +95,19 @@ Page AskForDescription(const Text& id) {
       "&api=mtop.taobao.detail.getdesc&v=6.0&type=jsonp&dataType=jsonp&timeout=20000"
       "&callback=mtopjsonp1&data=%7B%22id%22%3A%22" +
       id + "%22%2C%22type%22%3A%220%22%2C%22f%22%3A%22UP4FF1DSJHQFZfJBRGB3omoTTQM%22%7D";
-  Page refusal;
-  for (int tries = 5; tries > 0; --tries) {
-    Page reply = ReadOnce(address);
-    if (IsMobileDescriptionReply(reply.text)) return reply;
-    if (!RefusesSignature(refusal.text)) refusal = std::move(reply);
-  }
-  return refusal;
+  return AskTwiceAtMost([&] { return ReadOnce(address); });
 }
 
-Text ReadMobileDescription(ItemDownload& item, const MobilePage& page, const Text& id,
-                           SourcesInTurn& sources) {
-  Text description = MobileDescriptionOnPage(page.text);
-  const Text address = MobileDescriptionAddress(page.text);
-  if (description.empty() && !address.empty()) {
-    description =
-        MobileDescriptionInDocument(sources.TakeIfAny(ReadDocument(address), IsDescription));
+Text ReadMobileDescription(SourcesInTurn& sources, const Text& page, const Text& id) {
+  const Text onPage = MobileDescriptionOnPage(page);
+  if (!onPage.empty()) return onPage;
+  if (const Text address = MobileDescriptionAddress(page); !address.empty()) {
+    const Text document = sources.TakeIfAny(ReadDocument(address), IsDescription);
+    const Text description = MobileDescriptionInDocument(document);
+    if (!description.empty()) return description;
   }
-  if (!description.empty()) return description;
-
-  const Page reply = AskForDescription(id);
-  const bool isForMembers = page.loginOrCheck && Contains(TitleOf(page.loginOrCheck->text), "登录");
-  if (RefusesSignature(reply.text) || (isForMembers && reply.trouble == Trouble::kGone)) {
-    item.GoWithoutMobileDescription();
-  } else {
-    const Text answer = sources.TakeIfAny(reply, IsMobileDescriptionReply);
-    if (answer.empty() && page.loginOrCheck) sources.TakeIfAny(*page.loginOrCheck, kMobileBlock);
-    description = MobileDescriptionInReply(answer);
-  }
-  if (description.empty()) sources.TellRefusal();
-  return description;
+  return MobileDescriptionInReply(
+      sources.TakeIfAny(AskForDescription(id), IsMobileDescriptionReply));
 }
 
 void SaveMobilePictures(ItemDownloadState& state, const Text& id, const Text& description) {
@@ -138,14 +128,16 @@ void SaveMobileDetail(ItemDownloadState& state) {
   const Text id = MobileItemId(state.item.link());
   if (id.empty() || !BeginPictures(state, Kind::kMobile, "正在下载手机详情页……")) return;
   SourcesInTurn sources(state.item);
-  const MobilePage page = ReadMobilePage(id, sources);
-  const bool hasVideos = Contains(state.item.link(), kTmallLabel);
-  // The interface stands in for the page's description, but not for its videos and main pictures.
-  if ((hasVideos && WantsVideos()) || KindOf(Kind::kMain).wanted()) sources.TellRefusal();
-  if (hasVideos) SaveMobileVideos(state, page.text, id);
-  SaveMobileMainPictures(state, page.text);
-  const Text description = ReadMobileDescription(state.item, page, id, sources);
-  if (!description.empty()) SaveMobilePictures(state, id, description);
+  Text page, description;
+  {
+    const ReadsWithin limit(kPatience);
+    page = ReadMobilePage(id, sources);
+    description = ReadMobileDescription(sources, page, id);
+  }
+  if (Contains(state.item.link(), kTmallLabel)) SaveMobileVideos(state, page, id);
+  SaveMobileMainPictures(state, page);
+  if (!description.empty()) return SaveMobilePictures(state, id, description);
+  if (sources.haveRefused()) state.item.GoWithoutMobileDescription();
 }
 
 }  // namespace vantorel
