@@ -57,11 +57,16 @@ void ScrapeAliExpressItem(ItemDownload& item) {
              .plainName = "{title}",
              .fallbackName = "{title}",
              .inMarkerFolder = true});
+  if (facts.hasNoMainPictures) item.verdict().FindPlace(Kind::kMain);
   if (item.Begin(Kind::kMain)) {
     item.SaveVideo(facts.mainVideo, item.title() + ".mp4", "正在下载主图视频");
     item.SaveMain(Each(facts.mainPictures, WithHttps));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page, facts));
+  // AddLateFacts has told what didn't come.
+  if (facts.lateLayout != LateLayout::kNone || SaysNoDescription(page)) {
+    item.verdict().FindPlace(Kind::kDetail);
+  }
   if (item.Begin(Kind::kDetail)) {
     const Text& address = facts.descriptionAddress;
     const Text html = address.empty()

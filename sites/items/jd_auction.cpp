@@ -1,16 +1,21 @@
 // 京东拍卖
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "item/signs.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
 
 constexpr TextView kJdAuctionHost = "paimai.jd.com";
 
-std::vector<Text> MainPictures(TextView page) {
-  std::vector<Text> addresses = Addresses(Piece(page, "spec-items", "</ul>"), "src=\"//");
-  for (Text& address : addresses) address = UpTo(Replace(address, "/n5/", "/n12/"), "?");
+std::vector<Text> MainPictures(TextView gallery) {
+  std::vector<Text> addresses;
+  for (const Text& img : ElementsWith(gallery, "<img")) {
+    addresses.push_back(UpTo(Replace(WithHttp(SourceOf(img)), "/n5/", "/n12/"), "?"));
+  }
   return addresses;
 }
 
@@ -25,14 +30,14 @@ bool IsDescription(const Text& reply) {
 }
 
 Text Description(ItemDownload& item, TextView page) {
-  Text sku = Remove(GetTextBetween(page, "skuId: ", "\n"), "\r");
-  if (NumberOf(sku) < 1) sku = GetTextBetween(page, "skuId\" value=\"", "\"");
+  const Text sku = FirstNotEmpty({FirstMatch(page, R"(skuId["']?\s*:\s*["']?([1-9]\d*))"),
+                                  AttributeOf(ElementWith(page, "skuId\""), "value")});
   const Text reply =
       item.ReadIfAny("https://" + Text(kJdAuctionHost) +
                          "/json/paimaiProduct/productDesciption?productId=" + UrlEncodeGbk(sku),
                      IsDescription);
-  // The reply's own quotes go, those of the attributes are single ones.
-  return Remove(Remove(reply, "\""), "\\");
+  const Text html = Trim(reply).starts_with('<') ? reply : Json::Parse(reply).text();
+  return WithPlainPictures(html, [](const Text& img) { return SourceOf(img); });
 }
 
 }  // namespace
@@ -40,8 +45,8 @@ Text Description(ItemDownload& item, TextView page) {
 void ScrapeJdAuctionItem(ItemDownload& item) {
   const Text page = item.ReadPage("拍卖", {.via = Via::kWebRequest});
   item.Name({.title = Remove(UpTo(TitleOf(page), "－"), "京东珍品拍卖"),
-             .id = Piece(page, "paimaiId\" value=\"", "\"")});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+             .id = AttributeOf(ElementWith(page, "paimaiId"), "value")});
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.Inside(page, "spec-items")));
   if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(item, page));
 }
 

@@ -1,5 +1,6 @@
 // 聚划算
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/hosts.h"
 #include "toolkit/escapes.h"
@@ -8,6 +9,15 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kJuDetailHost = "detail.ju.taobao.com";
+
+std::vector<Text> BigPictures(TextView gallery) {
+  std::vector<Text> pictures;
+  for (const Text& behind : Pieces(gallery, "<")) {
+    const Text tag = "<" + behind;
+    pictures.push_back(FirstNotEmpty({AttributeOf(tag, "data-big"), AttributeOf(tag, "big")}));
+  }
+  return Each(std::move(pictures), RemoveBlanks);
+}
 
 // The description comes as a script, its addresses partly without quotes and scheme.
 Text DescriptionOf(TextView script) {
@@ -44,8 +54,7 @@ void ScrapeJuItem(ItemDownload& item) {
              .markText = ""},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = Piece(page, "thumbnails", "</ul>");
-    item.SaveMain(WithoutParts(Addresses(gallery, "big=\""), {"_Q90.jpg"}));
+    item.SaveMain(WithoutParts(BigPictures(item.Inside(page, "thumbnails")), {"_Q90.jpg"}));
   }
   const Text description = DescriptionAddress(page);
   if (item.Begin(Kind::kDetail) && !id.empty() && !description.empty()) {

@@ -95,7 +95,8 @@ void AddSkus(const ItemFacts& facts, PackedProduct& product) {
   }
   constexpr Rewrite kSeparators[] = {{":", " "}, {";", " "}};
   for (const NamedValue& value : facts.colours) {
-    product["propAlias"] += value.id + ":" + Rewritten(value.name, kSeparators) + ";";
+    product["propAlias"] +=
+        value.id + ":" + Rewritten(DecodeEntities(value.name), kSeparators) + ";";
   }
 }
 
@@ -122,7 +123,7 @@ void AddAttributes(const ItemFacts& facts, PackedProduct& product) {
     product["foodparame"] += Text(key) + ":" + Replace(value, ";", " ") + ";";
   };
   for (const Text& attribute : facts.attributes) {
-    const Text text = Replace(attribute, "：", ":");
+    const Text text = Replace(DecodeEntities(attribute), "：", ":");
     const Text name = Trim(UpTo(text, ":")), value = Trim(After(text, ":"));
     if (name == "CCC证书编号") certificate = value;
     if (name == "生产日期") {
@@ -140,12 +141,14 @@ void AddAttributes(const ItemFacts& facts, PackedProduct& product) {
 }
 
 Text PlaceOfItem(const ItemDownloadState& state, TextView page) {
+  if (state.facts.isFromData) return state.facts.place;
   const Text document = WholeAddress(PlaceDocument(page, state.itemId));
   if (document.empty()) return PlaceOn(page);
   // The interface for phones says nowhere that it speaks UTF-8.
   const bool isForPhones = Contains(document, kTaobaoDetailCacheHost);
-  return PlaceIn(state.item.NeedIfAny(isForPhones ? ReadOnce(document) : ReadDocument(document),
-                                      IsPlaceDocument));
+  return PlaceIn(state.item.ReadForCell("发货地", IsPlaceDocument, [&] {
+    return isForPhones ? ReadOnce(document) : ReadDocument(document);
+  }));
 }
 
 PackedProduct ProductOf(ItemDownloadState& state) {

@@ -14,6 +14,7 @@
 #include "toolkit/escapes.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -79,6 +80,10 @@ Json TaobaoData(TextView script) {
   return {};
 }
 
+bool HasPictures(const Json& property) {
+  return !Originals(property["values"].texts("image")).empty();
+}
+
 void AddTaobaoSkus(const Json& data, ItemFacts& facts) {
   for (const Json& sku : data.At("skuBase.skus").items()) {
     const Json offer = data.At("skuCore.sku2info")[sku["skuId"].text()];
@@ -86,14 +91,18 @@ void AddTaobaoSkus(const Json& data, ItemFacts& facts) {
                           .price = offer.At("price.priceText").text(),
                           .stock = offer["quantity"].text()});
   }
-  for (const Json& property : data.At("skuBase.props").items()) {
+  const std::vector<Json> properties = data.At("skuBase.props").items();
+  const bool anyPictures = std::ranges::any_of(properties, HasPictures);
+  for (const Json& property : properties) {
+    // One colour alone may lack its picture.
+    const bool isColour =
+        anyPictures ? HasPictures(property) : Contains(property["name"].text(), "颜色");
     for (const Json& value : property["values"].items()) {
       const Text id = property["pid"].text() + ":" + value["vid"].text();
       const Text name = value["name"].text(), picture = OriginalPicture(value["image"].text());
       facts.valueNames[id] = name;
-      if (picture.empty()) continue;
-      facts.colours.push_back({id, name, picture});
-      facts.skuValues.push_back(PicturedValue(name, picture, id));
+      if (isColour) facts.colours.push_back({id, name, picture});
+      if (!picture.empty()) facts.skuValues.push_back(PicturedValue(name, picture, id));
     }
   }
   auto skus = SkusByValue(facts.skus);
@@ -226,6 +235,7 @@ std::optional<ItemFacts> TaobaoItemOn(TextView page) {
                   .price = FirstNotEmpty({prices.At("price.priceText").text(),
                                           prices.At("subPrice.priceText").text()}),
                   .sellerId = data.At("seller.sellerId").text(),
+                  .place = data.Find("deliveryFromAddr").text(),
                   .mainPictures = Originals(gallery["images"].texts()),
                   .mainVideo = SecureAddress(FirstNotEmpty(
                       {item.At("videos.0.url").text(), gallery.At("videos.0.url").text()})),
@@ -287,6 +297,7 @@ ItemFacts AliExpressFacts(TextView page) {
                                              ValueOf(page, "formatedActivityPrice").text(),
                                              ValueOf(page, "formatedPrice").text()})),
       .mainPictures = Originals(pictures.texts()),
+      .hasNoMainPictures = !FirstMatch(page, R"("imagePathList"\s*:\s*(\[\s*\]))").empty(),
       .mainVideo = AliExpressVideo(page),
       .skuValues = PropertyValues(page, OriginalPicture),
       .descriptionAddress = SecureAddress(ValueOf(page, "descriptionUrl").text())};

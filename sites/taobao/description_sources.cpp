@@ -4,6 +4,7 @@
 #include "item/signs.h"
 #include "sites/taobao/hosts.h"
 #include "toolkit/json.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -89,6 +90,12 @@ Text OldDescription(TextView page) {
 }
 
 Text OfferDescription(TextView page) { return WholeAddress(Piece(page, "data-tfs-url=\"", "\"")); }
+
+bool SaysNoDescription(TextView page) {
+  constexpr TextView kEmpty =
+      R"re((?:(?:tfs|desc|description|detail)Url|tfs-url|oldDesPath)["']?\s*[:=]\s*(""|''|null))re";
+  return !FirstMatch(page, kEmpty).empty();
+}
 
 Text CustomCode(TextView page) {
   constexpr TextView kEmptyTemplate =

@@ -15,6 +15,9 @@ Text ShopPartsDescription(TextView page);  // what the shop shows beside that of
 Text OldDescription(TextView page);
 Text OfferDescription(TextView page);
 
+// It stands there empty: {"descUrl":""}. Of any page of these sites.
+bool SaysNoDescription(TextView page);
+
 // What the shop has put into the page, or nothing. From the page as it came.
 Text CustomCode(TextView page);
 

@@ -28,6 +28,7 @@ void DownloadAlibabaFamilyItem(ItemDownload& item) {
   ReadItemDescriptions(state);
   if (!GivesWhatIsWanted(state)) return item.verdict().Miss(Trouble::kNotRecognised);
   item.verdict().Recognise();
+  if (state.facts.hasNoMainPictures) item.verdict().FindPlace(Kind::kMain);
   NameItem(state);
   SaveMainPictures(state);
   AddListingRow(state);

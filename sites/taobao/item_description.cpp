@@ -25,8 +25,8 @@ Found Read(ItemDownload& item, const Text& address) {
   if (address.empty()) return {};
   const Page reply = ReadDocument(address);
   const bool isAliExpress = Contains(GetUrlHost(item.link()), "aliexpress");
-  const Text document =
-      item.NeedIfAny(reply, isAliExpress ? IsAliExpressDescription : IsDescription);
+  const Text document = item.NeedIfAny(
+      reply, isAliExpress ? IsAliExpressDescription : IsDescription, KindOf(Kind::kDetail).name);
   return {.html = item.Completed(DescriptionHtml(document)),
           .inDocument = true,
           .arrived = !document.empty(),
@@ -103,6 +103,13 @@ void SaveDescription(ItemDownloadState& state, const ItemDescription& descriptio
   state.descriptionHtml = state.item.WriteDescriptionPages(remote.With(files), remote.html());
 }
 
+// A shop's own page has no description, AddLateFacts has told what didn't come, and a seller may
+// have written none.
+bool HasPlaceForDescription(const ItemDownloadState& state) {
+  return state.facts.isPosterPage || state.facts.lateLayout != LateLayout::kNone ||
+         Contains(state.page, "begin:自定义代码") || SaysNoDescription(state.page);
+}
+
 }  // namespace
 
 void ReadItemDescriptions(ItemDownloadState& state) {
@@ -112,7 +119,10 @@ void ReadItemDescriptions(ItemDownloadState& state) {
   // Pages may lead to documents that are long gone, beside one that is there.
   if (std::ranges::any_of(sources, &Found::isGone) &&
       std::ranges::none_of(sources, &Found::arrived)) {
-    state.item.progress().CountMissing();
+    state.item.progress().CountMissing(Trouble::kMissing, KindOf(Kind::kDetail).name);
+  }
+  if (HasPlaceForDescription(state) || std::ranges::any_of(sources, &Found::arrived)) {
+    state.item.verdict().FindPlace(Kind::kDetail);
   }
   bool hasPages = false;
   for (const Found& found : sources) {

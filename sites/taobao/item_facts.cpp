@@ -24,13 +24,16 @@ bool IsSearchLink(TextView link) {
 constexpr std::array kDataReaders = {TaobaoItemOn, OfferOn, AliExpressItemOn};
 
 ItemFacts FactsAtMarkers(TextView page, TextView link) {
+  MainPictureList main = MainPicturesOn(page, link);
+  const Text squeezed = WithoutBlanksAtColons(page);  // for what is cut out of scripts
   ItemFacts facts{.title = ItemTitleOn(page),
                   .shop = ShopNameOn(page),
                   .number = ItemNumberOn(page),
-                  .price = ListingPriceOn(page),
+                  .price = ListingPriceOn(squeezed),
                   .sellerId = SellerIdOn(page),
-                  .mainPictures = MainPictures(page, link),
-                  .mainVideo = MainVideoAddress(PageForPictureLists(page)),
+                  .mainPictures = std::move(main.pictures),
+                  .hasNoMainPictures = main.isEmpty,
+                  .mainVideo = MainVideoAddress(PageForPictureLists(squeezed)),
                   .skuValues = SkuValues(page, link),
                   .colours = NamedValues(page),
                   .skus = SkusOn(page),
@@ -43,8 +46,8 @@ ItemFacts FactsAtMarkers(TextView page, TextView link) {
     }
   }
   // Pages that only lead on to another one have no title.
-  facts.isPosterPage = !ListsMainPictures(page, link) && !IsItemLink(link) && !IsSearchLink(link) &&
-                       !facts.title.empty();
+  facts.isPosterPage =
+      !main.isThere && !IsItemLink(link) && !IsSearchLink(link) && !facts.title.empty();
   // The logo of a notice that came in place of a shop's page is no poster.
   if (facts.isPosterPage && (IsBareMarkup(Text(page)) || !Contains(page, "<img"))) {
     facts.mainPictures = PosterPictures(page);

@@ -24,12 +24,14 @@ struct ItemFacts {
   Text number;  // 货号, cleaned for file names
   Text price;   // as the page writes it: "12.50-15.80"
   Text sellerId;
+  Text place;  // that it is sent from; newer pages only
 
   std::vector<Text> mainPictures;  // full size, each once
+  bool hasNoMainPictures = false;  // the page says so
   Text mainVideo;
   std::vector<SkuValue> skuValues;  // those that have a picture
 
-  std::vector<NamedValue> colours;  // the values that the SKU table lists
+  std::vector<NamedValue> colours;  // the values that the SKU table lists, with or without picture
   std::map<Text, Text> valueNames;  // of all values, by their ids
   std::vector<Sku> skus;
   std::vector<Text> attributes;  // "材质:棉"

@@ -31,7 +31,7 @@ Trouble TroubleWith(const Page& page, TextView link) {
   constexpr size_t kShortTitle = 24;
   const Text title = Trim(TitleOf(page.text));
   const bool isCalledLogin = title.size() <= kShortTitle && IsLoginOrCheck({"<title>" + title});
-  if (!isCalledLogin && !MainPictures(WithPlainSlashes(page.text), link).empty()) {
+  if (!isCalledLogin && !MainPicturesOn(WithPlainSlashes(page.text), link).pictures.empty()) {
     return Trouble::kNone;
   }
   if (IsLoginOrCheck(page)) return Trouble::kLoginNeeded;
@@ -49,9 +49,7 @@ Page Judged(Page page, TextView link) {
 // Names are made of the title as the page writes it. Tables and data packs are no pages, and a
 // plain quote that begins a cell takes in the cells behind it.
 Text ForTables(TextView text) {
-  constexpr Rewrite kSigns[] = {{"\"", "”"},   {"&quot;", "”"}, {"&#39;", "’"}, {"&lt;", "<"},
-                                {"&gt;", ">"}, {"&nbsp;", " "}, {"&amp;", "&"}};
-  return Rewritten(text, kSigns);
+  return Replace(DecodeEntities(Replace(text, "&#39;", "’")), "\"", "”");
 }
 
 // The server doesn't convert every ".heic" picture to JPEG. The first bytes of each tell, and the

@@ -12,15 +12,19 @@ Text Sku::Beside(TextView id) const {
   return other == ids.end() ? Text() : *other;
 }
 
+Json ObjectUnder(TextView page, TextView key) {
+  const Json value = Json::Behind(page, Text(key) + "\"");
+  return value.IsObject() ? value : Json::Behind(page, key);
+}
+
 // skuMap : {";20509:28314;1627207:28338;":{"price":"69.00","stock":"2"}, ...}}
 std::vector<Sku> SkusOn(TextView page) {
-  Text map = GetTextBetween(page, "skuMap     : {", "}}");
-  if (map.empty()) map = GetTextBetween(page, "\"skuMap\":{", "}}");
   std::vector<Sku> skus;
-  for (const Text& sku : Pieces(map, "\";", "}")) {
-    skus.push_back({.ids = Split(UpTo(sku, "\""), ";"),
-                    .price = GetTextBetween(sku, "price\":\"", "\""),
-                    .stock = Remove(UpTo(After(sku, "\"stock\":"), ","), "\"")});
+  for (const auto& [ids, sku] : ObjectUnder(page, "skuMap").members()) {
+    if (!ids.starts_with(';')) continue;
+    skus.push_back({.ids = Split(ids.substr(1), ";"),
+                    .price = sku["price"].text(),
+                    .stock = sku["stock"].text()});
   }
   return skus;
 }
@@ -37,11 +41,11 @@ std::map<Text, std::vector<const Sku*>> SkusByValue(const std::vector<Sku>& skus
 }
 
 std::vector<Text> AttributesOn(TextView page) {
-  Text list = GetTextBetween(page, "attributes-list\">", "</ul>");
-  if (list.empty()) list = GetTextBetween(page, "id=\"J_AttrUL\">", "</ul>");
+  std::optional<Text> list = InsideOf(page, "J_AttrUL");
+  if (!list) list = InsideOf(page, "attributes-list");
   std::vector<Text> attributes;
-  for (const Text& text : Pieces(list, "\">", "</")) {
-    attributes.push_back(StripHtmlTags(Remove(text, "&nbsp;")));
+  for (const Text& entry : ElementsWith(list.value_or(""), "<li")) {
+    attributes.push_back(StripHtmlTags(Remove(entry, "&nbsp;")));
   }
   return attributes;
 }

@@ -5,9 +5,12 @@
 #include <map>
 #include <vector>
 
-#include "toolkit/text.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
+
+// What stands under that key in a script of the page, which may write it with quotes or without.
+Json ObjectUnder(TextView page, TextView key);
 
 // One combination of values, as red and XL.
 struct Sku {

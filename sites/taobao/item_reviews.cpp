@@ -10,9 +10,9 @@ void SaveItemReviews(ItemDownloadState& state) {
   const bool hasReviews = Contains(link, ".taobao.") || Contains(link, kTmallLabel);
   if (!hasReviews || state.itemId.empty() || !state.item.Begin(Kind::kReview)) return;
   const auto read = [&](int page) {
-    return ReadOnce(
+    return ReadDocument(
         ReviewPageAddress(link, state.itemId, state.facts.sellerId, page, g_reviewAllReviews.on()),
-        {.via = Via::kWebRequestText, .headers = "Referer: " + link});
+        {.headers = "Referer: " + link});
   };
   SaveReviews(state.item, state.itemId,
               {.read = read, .sign = IsReviewPage, .reviewsOn = ReviewsIn});

@@ -37,7 +37,7 @@ void AddListingRow(const ItemDownloadState& state, TextView skuName, TextView si
                              prefix,
                              sku,
                              ofValue,
-                             size.empty() ? Text() : ofValue + "_" + size,
+                             size.empty() ? Text() : ofValue + "_" + DecodeEntities(size),
                              state.facts.price,
                              state.item.title()};
   // Without its apostrophe and quotes, a spreadsheet shows a long id as 5.23E+11.

@@ -1,12 +1,14 @@
 #include "sites/taobao/main_picture_list.h"
 
 #include <algorithm>
+#include <optional>
 #include <span>
 
 #include "item/addresses.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/picture_address.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -27,36 +29,21 @@ constexpr TextView kSwipe = "swipe-content";
 struct MainLayout {
   TextView marker, end;
   std::span<const Rewrite> rewrites = {};
+  bool inScript = false;
 };
 constexpr MainLayout kLayouts[] = {
     {"id=\"J_UlThumb\"", "</ul>"},
     {"class=\"tab-pane", "</ul>", kNoPreviews},
-    {"picList:[[\"", "]"},
+    {"picList:[[\"", "]", {}, true},
     {"<ul class=\"image-nav", "</ul>"},
     {"img-350", "</div>"},
     {"J_GlImgs", "</dd>"},
     {"j-image-thumb-list", "</ul>", kThumbs},
     {"thumbFrame", "</div>", kFrame},
     {kSwipe, ""},
-    {"pics\":[", "]"},
-    {"summImagePathList\":[", "]"},
+    {"pics\":[", "]", {}, true},
+    {"summImagePathList\":[", "]", {}, true},
 };
-
-// Style sheets and scripts of any page may name a layout's class or id (".swipe-content {").
-Text WithoutSelectors(TextView page) {
-  Text lists = PageForPictureLists(page);
-  for (const MainLayout& layout : kLayouts) {
-    if (Contains(layout.marker, "\"")) continue;  // no bare name
-    for (const Text sign : {".", "#"}) lists = Replace(lists, sign + Text(layout.marker), sign);
-  }
-  return lists;
-}
-
-const MainLayout* LayoutOf(TextView page) {
-  const auto layout =
-      std::ranges::find_if(kLayouts, [&](const MainLayout& l) { return Contains(page, l.marker); });
-  return layout == std::end(kLayouts) ? nullptr : layout;
-}
 
 // The pictures stand behind the last marker, in front of their own copies and of the counter.
 Text SwipeList(TextView page) {
@@ -72,9 +59,23 @@ Text WithWholeAddresses(TextView list) {
   return Rewritten(list, kRows);
 }
 
+// The list as the page has it; nothing on a page in no known layout.
+std::optional<Text> ListOn(TextView page) {
+  const Text lists = PageForPictureLists(page);
+  const Text markup = MarkupOf(lists), scripts = WithoutBlanksAtColons(lists);
+  for (const MainLayout& layout : kLayouts) {
+    const Text& place = layout.inScript ? scripts : markup;
+    if (!Contains(place, layout.marker)) continue;
+    return layout.marker == kSwipe
+               ? SwipeList(place)
+               : Rewritten(Piece(place, layout.marker, layout.end), layout.rewrites);
+  }
+  return {};
+}
+
 // The block of a 1688 page's script that lists its pictures; other pages have none.
 Text ImageListBlock(TextView page, TextView link) {
-  if (!Contains(link, k1688ItemHost) || Contains(page, kSwipe)) return {};
+  if (!Contains(link, k1688ItemHost) || Contains(MarkupOf(page), kSwipe)) return {};
   const Text block = Replace(GetTextBetween(page, "imageList", "}],"), "310x310.jpg", kNoPicture);
   return Contains(block, "originalImageURI") ? block : Text();
 }
@@ -88,19 +89,15 @@ std::vector<Text> PicturesIn(TextView list) {
 
 }  // namespace
 
-bool ListsMainPictures(TextView page, TextView link) {
-  return LayoutOf(WithoutSelectors(page)) || !ImageListBlock(page, link).empty();
-}
-
-std::vector<Text> MainPictures(TextView page, TextView link) {
-  if (const Text block = ImageListBlock(page, link); !block.empty()) return PicturesIn(block);
-  const Text lists = WithoutSelectors(page);
-  const MainLayout* layout = LayoutOf(lists);
-  if (!layout) return {};
-  const Text list = layout->marker == kSwipe
-                        ? SwipeList(lists)
-                        : Rewritten(Piece(lists, layout->marker, layout->end), layout->rewrites);
-  return PicturesIn(WithWholeAddresses(list));
+MainPictureList MainPicturesOn(TextView page, TextView link) {
+  if (const Text block = ImageListBlock(page, link); !block.empty()) {
+    return {.isThere = true, .pictures = PicturesIn(block)};
+  }
+  const std::optional<Text> list = ListOn(page);
+  if (!list) return {};
+  return {.isThere = true,
+          .isEmpty = !ContainsAny(*list, {"<img", "//"}),
+          .pictures = PicturesIn(WithWholeAddresses(*list))};
 }
 
 std::vector<Text> PosterPictures(TextView page) {

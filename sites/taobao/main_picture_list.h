@@ -11,10 +11,13 @@ namespace vantorel {
 // Stands in place of the ending of an address that is no picture of the item.
 inline constexpr TextView kNoPicture = ".morwen";
 
-bool ListsMainPictures(TextView page, TextView link);
-// The full-size pictures in page order, each once. None on a page in no known layout.
-std::vector<Text> MainPictures(TextView page, TextView link);
-// The same for a shop's home page or poster page, which is a list as a whole.
+struct MainPictureList {
+  bool isThere = false;        // the page is in a known layout
+  bool isEmpty = false;        // and the item has none
+  std::vector<Text> pictures;  // full size, in page order, each once
+};
+MainPictureList MainPicturesOn(TextView page, TextView link);
+// Those of a shop's home page or poster page, which is a list as a whole.
 std::vector<Text> PosterPictures(TextView page);
 
 }  // namespace vantorel

@@ -4,6 +4,7 @@
 
 #include "platform/disk.h"
 #include "sites/taobao/item_state.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 #include "toolkit/table_cells.h"
 
@@ -13,7 +14,7 @@ namespace {
 SharedText g_skuRecordTable;
 
 // In this table a plain quote is written as a Chinese one.
-Text Cell(TextView text) { return TableCell(Replace(text, "\"", "”")); }
+Text Cell(TextView text) { return TableCell(Replace(DecodeEntities(text), "\"", "”")); }
 
 // The last one first, all in one cell.
 Text AttributesCell(const ItemFacts& facts) {

@@ -4,7 +4,9 @@
 
 #include "item/addresses.h"
 #include "sites/taobao/item_page.h"
+#include "sites/taobao/item_properties.h"
 #include "sites/taobao/picture_address.h"
+#include "toolkit/html.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -81,9 +83,9 @@ std::map<Text, Text> TmallPictures(TextView page) {
 // The values of a page in one of kLists.
 class ListReader {
  public:
-  ListReader(TextView page, TextView link, const ListLayout& layout)
-      : page_(page), layout_(layout), isTmall_(Contains(link, "tmall")) {
-    if (isTmall_) pictures_ = TmallPictures(page);
+  ListReader(TextView page, TextView markup, TextView link, const ListLayout& layout)
+      : page_(markup), layout_(layout), isTmall_(Contains(link, "tmall")) {
+    if (isTmall_) pictures_ = TmallPictures(WithoutBlanksAtColons(page));
     for (const NamedValue& value : NamedValues(page)) ownNames_[value.id] = value.name;
   }
 
@@ -155,11 +157,11 @@ class ListReader {
 };
 
 std::vector<SkuValue> PicturedValuesOn(TextView page, TextView link) {
-  const Text labelled = PageForSkuLists(page, link);
+  const Text markup = MarkupOf(PageForSkuLists(page, link));
   const auto layout = std::ranges::find_if(
-      kLists, [&](const ListLayout& list) { return Contains(labelled, list.marker); });
+      kLists, [&](const ListLayout& list) { return Contains(markup, list.marker); });
   std::vector<SkuValue> values;
-  if (layout != std::end(kLists)) values = ListReader(labelled, link, *layout).Values();
+  if (layout != std::end(kLists)) values = ListReader(page, markup, link, *layout).Values();
   if (values.empty()) values = OfferValues(Json::Behind(page, "skuProps\""), PictureAt);
   return values.empty() ? PropertyValues(page, PictureAt) : values;
 }
@@ -182,7 +184,8 @@ void AddOfferValues(const Json& data, ToFullSize fullSize, std::vector<SkuValue>
 }  // namespace
 
 SkuValue PicturedValue(Text nameOnPage, Text address, Text id) {
-  return {std::move(id), CleanTitleForFileName(nameOnPage), nameOnPage, std::move(address)};
+  Text name = RemoveIllegalFileChars(DecodeEntities(CleanTitleForFileName(nameOnPage)));
+  return {std::move(id), std::move(name), std::move(nameOnPage), std::move(address)};
 }
 
 std::vector<SkuValue> SkuValues(TextView page, TextView link) {
@@ -255,7 +258,7 @@ std::vector<SkuValue> PropertyValues(TextView page, ToFullSize fullSize) {
 std::vector<NamedValue> NamedValues(TextView page) {
   std::vector<NamedValue> values;
   std::map<Text, Text> items = ListItemsOn(page);
-  for (const auto& [id, name] : Json::Behind(page, "propertyMemoMap").members()) {
+  for (const auto& [id, name] : ObjectUnder(page, "propertyMemoMap").members()) {
     values.push_back({id, name.text(), PictureOfValue(items[id])});
   }
   return values;

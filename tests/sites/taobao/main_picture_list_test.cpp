@@ -49,7 +49,7 @@ const Layout kLayouts[] = {
      R"(<div id="thumbFrame"><img src="//a.com/1.jpg_640x640.jpg"></div>)",
      {"http://a.com/1.jpg"}},
     {"Swipe",
-     R"(.swipe-content{} <div class="swipe-content"><img src="//c.alicdn.com/1.460x460xz.jpg">
+     R"(<style>.swipe-content{}.img-350{}</style><div class="swipe-content"><img src="//c.alicdn.com/1.460x460xz.jpg">
         <img src="//gw.alicdn.com/tfs/TB19MtAqb2pK1RjSZFsXXaNlXXa-800-802.png">
         <span>1</span>/<span>2</span><img src="//c.alicdn.com/copy.jpg"><ul>)",
      {"http://c.alicdn.com/1.jpg"}},
@@ -81,9 +81,9 @@ TEST(MainPictures, ScriptOf1688ReplacesThePage) {
   const Text page = R"(<div class="tab-pane"><img src="http://c.alicdn.com/thumb.jpg"></ul>
       "imageList":[{"size310x310URL":"https://c.alicdn.com/1.310x310.jpg",
       "originalImageURI":"https://c.alicdn.com/1.jpg"}],"x":1)";
-  EXPECT_THAT(MainPictures(page, "http://detail.1688.com/offer/1.html"),
+  EXPECT_THAT(MainPicturesOn(page, "http://detail.1688.com/offer/1.html").pictures,
               testing::ElementsAre("https://c.alicdn.com/1.jpg"));
-  EXPECT_THAT(MainPictures(page, "http://item.taobao.com/item.htm?id=1"),
+  EXPECT_THAT(MainPicturesOn(page, "http://item.taobao.com/item.htm?id=1").pictures,
               testing::ElementsAre("http://c.alicdn.com/thumb.jpg"));
 }
 
