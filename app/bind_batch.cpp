@@ -9,11 +9,11 @@ namespace vantorel {
 void BindBatch() {
   MainWindow& main = TheWindow<MainWindow>();
   UseRouter(RouteLink);
-  main.按钮2.onClick = [] {
+  main.downloadButton.onClick = [] {
     if (!BringLoginBack()) StartBatchDownload();
   };
-  main.编辑框4.onKeyDown = UrlBoxKeyDown;
-  main.时钟3.onTick = DownloadDispatcher;
+  main.linkBox.onKeyDown = UrlBoxKeyDown;
+  main.nextLinkTimer.onTick = DownloadDispatcher;
 }
 
 }  // namespace vantorel

@@ -59,10 +59,10 @@ bool SomethingToDownload() {
 
 void ShowIdle() {
   MainWindow& window = Main();
-  window.按钮2.SetText(kBatchIdle);
-  window.按钮2.SetEnabled(true);
-  window.编辑框4.SetEnabled(true);
-  window.编辑框4.PutCursorAtEnd();  // or the next pasted link would stick to an old one
+  window.downloadButton.SetText(kBatchIdle);
+  window.downloadButton.SetEnabled(true);
+  window.linkBox.SetEnabled(true);
+  window.linkBox.PutCursorAtEnd();  // or the next pasted link would stick to an old one
 }
 
 bool MakeFolder(const Text& folder) {
@@ -92,25 +92,25 @@ bool MakeBatchFolder(BatchLine& line, int links) {
     line.batchTag = FreeBatchTag(SaveFolder(), now.day);
   } else {
     line.batchFolderName = FormatRunStamp(now) + "共下图" + NumberText(links) + "个地址";
-    Main().标签1.SetText("正在创建文件夹名为：" + line.batchFolderName);
+    Main().statusLine.SetText("正在创建文件夹名为：" + line.batchFolderName);
   }
   line.batchPath = SaveFolder();
   const bool hasOwnFolder = !line.batchFolderName.empty();
   if (hasOwnFolder) line.batchPath += line.batchFolderName + "\\";
   if (!(hasOwnFolder ? MakeFolder(line.batchPath) : CreateFolder(line.batchPath))) {
-    Main().标签1.SetText("文件夹无法创建！");
+    Main().statusLine.SetText("文件夹无法创建！");
     ShowMessage("文件夹无法创建，请重新选择保存位置！\r\n\r\n" + ShownPath(line.batchPath),
                 "Halvecor提醒您：");
     return false;
   }
   if (hasOwnFolder) {
-    Main().标签1.SetText("文件夹：《" + line.batchFolderName + "》已创建成功！");
+    Main().statusLine.SetText("文件夹：《" + line.batchFolderName + "》已创建成功！");
   }
   return true;
 }
 
 void TakeNextLineLater(std::chrono::milliseconds least = {}) {
-  Main().时钟3.SetInterval(static_cast<int>(std::max(least, PauseBetweenLinks()).count()));
+  Main().nextLinkTimer.SetInterval(static_cast<int>(std::max(least, PauseBetweenLinks()).count()));
 }
 
 void EndBatch(BatchEnd end) {
@@ -121,9 +121,9 @@ void EndBatch(BatchEnd end) {
   if (!report.allWhole()) {
     for (const Text& folder : batch.unusedFolders) RemoveEmptyFolders(folder);
   }
-  window.标签1.SetText(report.ClosingLine(batch.line.progressLabel, end));
-  window.标签1.SetTip(report.FailedLinks());
-  window.透明标签4.SetText("本批新下载：" + NumberText(report.newFiles()) + "个文件");
+  window.statusLine.SetText(report.ClosingLine(batch.line.progressLabel, end));
+  window.statusLine.SetTip(report.FailedLinks());
+  window.fileCount.SetText("本批新下载：" + NumberText(report.newFiles()) + "个文件");
   if (!g_optNoDoneSound.on()) PlaySound(EndSound());
   g_csvPackText = Text();
   ShowIdle();
@@ -151,16 +151,16 @@ void EnterSubfolder(TextView marker) {
     batch.line.subfolderName = name;
     batch.line.positionInFolder = 0;
     if (MakeFolder(SubfolderOf(batch.line))) {
-      Main().标签1.SetText("子文件夹：《" + name + "》已创建成功！");
+      Main().statusLine.SetText("子文件夹：《" + name + "》已创建成功！");
     }
   }
   PassOver();
 }
 
 class MainWindowDisplay final : public ItemDisplay {
-  void ShowStatus(TextView text) override { Main().标签1.SetText(text); }
-  void ShowNotice(TextView text) override { Main().透明标签4.SetText(text); }
-  void ShowProgress(int percent) override { Main().进度条1.SetPosition(percent); }
+  void ShowStatus(TextView text) override { Main().statusLine.SetText(text); }
+  void ShowNotice(TextView text) override { Main().fileCount.SetText(text); }
+  void ShowProgress(int percent) override { Main().itemProgress.SetPosition(percent); }
 };
 
 // However a downloader ends, the batch hears of it.
@@ -191,17 +191,17 @@ void UseRouter(Router router) { TheBatch().route = router; }
 void StartBatchDownload() {
   Batch& batch = TheBatch();
   MainWindow& window = Main();
-  if (window.按钮2.text() != kBatchIdle) {
-    window.按钮2.SetText(kBatchStopping);
-    window.按钮2.SetEnabled(false);
+  if (window.downloadButton.text() != kBatchIdle) {
+    window.downloadButton.SetText(kBatchStopping);
+    window.downloadButton.SetEnabled(false);
     batch.stop.request_stop();
     return;
   }
-  Text box = window.编辑框4.text();
+  Text box = window.linkBox.text();
   const bool hasLinks = std::ranges::any_of(Split(box, "\r\n"), IsLink);
   if (g_optHistoryFilter.on()) box = DropAlreadyDownloaded(box);
   batch.lines = LinksIn(box);
-  if (hasLinks) window.编辑框4.SetText(AsLines(batch.lines));
+  if (hasLinks) window.linkBox.SetText(AsLines(batch.lines));
   if (!SomethingToDownload()) {
     return ShowMessage("您还未选择要下载的是主图、细节图、属性图、评论图或其他图片呢！？");
   }
@@ -216,7 +216,7 @@ void StartBatchDownload() {
       batch.lines, [](const Text& line) { return !Contains(line, kMarkerEnd); }));
   batch.report = {};
   batch.unusedFolders.clear();
-  window.标签1.SetTip("");
+  window.statusLine.SetTip("");
   batch.line = BatchLine{.progressLabel = "0/" + NumberText(batch.links),
                          .lineNumber = 0,
                          .positionInFolder = 0,
@@ -227,19 +227,19 @@ void StartBatchDownload() {
   if (!MakeBatchFolder(batch.line, batch.links)) return;
 
   batch.stop = std::stop_source();
-  window.按钮2.SetText(kBatchRunning);
-  window.透明标签4.SetText(kWelcome);
-  window.编辑框4.SetEnabled(false);
+  window.downloadButton.SetText(kBatchRunning);
+  window.fileCount.SetText(kWelcome);
+  window.linkBox.SetEnabled(false);
   if (remark.empty()) return TakeNextLineLater();
-  window.标签1.SetText(remark);
+  window.statusLine.SetText(remark);
   TakeNextLineLater(kTimeToRead);
 }
 
 void DownloadDispatcher() {
   Batch& batch = TheBatch();
   BatchLine& line = batch.line;
-  Main().时钟3.SetInterval(0);
-  if (Main().按钮2.text() == kBatchStopping) return EndBatch(BatchEnd::kStopped);
+  Main().nextLinkTimer.SetInterval(0);
+  if (Main().downloadButton.text() == kBatchStopping) return EndBatch(BatchEnd::kStopped);
   if (line.nextLinkIndex > static_cast<int>(batch.lines.size())) return FinishBatch();
   if (!g_optKeepCache.on()) ClearVisitCookies();
   line.boxLine = batch.lines[line.nextLinkIndex - 1];
@@ -257,7 +257,7 @@ void DownloadDispatcher() {
 bool UrlBoxKeyDown(const Key& key) {
   const bool onlyCtrl = key.ctrl && !key.shift && !key.alt;
   if (onlyCtrl && key.code == 'A') {
-    Main().编辑框4.SelectAll();
+    Main().linkBox.SelectAll();
     return false;
   }
   if (onlyCtrl && key.code == 13) StartBatchDownload();
@@ -277,7 +277,7 @@ void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
     if (whole && g_optHistoryFilter.on()) AddToHistory(line.boxLine);
     if (whole && Main().选择框10.checked()) RemoveFinishedLink(line.boxLine);
     ++batch.line.nextLinkIndex;
-    Main().进度条1.SetPosition(0);
+    Main().itemProgress.SetPosition(0);
     TakeNextLineLater(outcome.pause);
   });
 }

@@ -27,21 +27,22 @@ void Await(BrowserWindow& window) {
   MainWindow& main = TheWindow<MainWindow>();
   if (std::ranges::count(g_awaited.windows, &window) == 0) {
     g_awaited.windows.push_back(&window);
-    if (main.按钮2.text() == kBatchRunning) {
-      g_awaited.statusBefore = main.标签1.text();
-      main.标签1.SetText(kLogInThere);
+    if (main.downloadButton.text() == kBatchRunning) {
+      g_awaited.statusBefore = main.statusLine.text();
+      main.statusLine.SetText(kLogInThere);
     }
   }
   const bool wasLost = window.超文本浏览框1.lastInput() >= g_awaited.broughtBack;
-  if (wasLost && main.按钮2.text() == kBatchRunning) main.按钮2.SetText(kBatchAtLogin);
+  if (wasLost && main.downloadButton.text() == kBatchRunning)
+    main.downloadButton.SetText(kBatchAtLogin);
 }
 
 void AwaitNoMore(BrowserWindow& window) {
   if (std::erase(g_awaited.windows, &window) == 0 || !g_awaited.windows.empty()) return;
   MainWindow& main = TheWindow<MainWindow>();
   g_awaited.broughtBack = {};
-  if (main.按钮2.text() == kBatchAtLogin) main.按钮2.SetText(kBatchRunning);
-  if (main.标签1.text() == kLogInThere) main.标签1.SetText(g_awaited.statusBefore);
+  if (main.downloadButton.text() == kBatchAtLogin) main.downloadButton.SetText(kBatchRunning);
+  if (main.statusLine.text() == kLogInThere) main.statusLine.SetText(g_awaited.statusBefore);
 }
 
 // Shops add to an item's query, and move it between their hosts.
@@ -55,8 +56,8 @@ bool IsSamePlace(TextView url, TextView other) {
 
 bool BringLoginBack() {
   MainWindow& main = TheWindow<MainWindow>();
-  if (main.按钮2.text() != kBatchAtLogin) return false;
-  main.按钮2.SetText(kBatchRunning);
+  if (main.downloadButton.text() != kBatchAtLogin) return false;
+  main.downloadButton.SetText(kBatchRunning);
   g_awaited.broughtBack = UserTurn::Clock::now();
   for (BrowserWindow* const window : g_awaited.windows) window->Open();
   return true;

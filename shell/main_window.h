@@ -113,6 +113,14 @@ struct MainWindow : Window {
   Timer 时钟19{this};  // antivirus notice
   Timer 删除时钟{this};  // takes finished links out of the box
 
+  // What the rest of the program calls them
+  EditBox& linkBox = 编辑框4;
+  Button& downloadButton = 按钮2;
+  Label& statusLine = 标签1;
+  Label& fileCount = 透明标签4;
+  ProgressBar& itemProgress = 进度条1;
+  Timer& nextLinkTimer = 时钟3;
+
   MenuEntry 程序{this, 0, "程序(&F)"};
   MenuEntry 保存当前网址{this, 1, "保存当前网址", "Ctrl+S"};
   MenuEntry 先登录再下图{this, 1, "先登录再下图"};
