@@ -20,6 +20,7 @@ class PopupWindow : public QWebEngineView {
     auto* const page = new BrowserPage(this);
     setPage(page);
     connect(page, &QWebEnginePage::windowCloseRequested, this, &QWidget::close);
+    connect(opener, &QObject::destroyed, this, &QObject::deleteLater);
     connect(page, &QWebEnginePage::geometryChangeRequested, this,
             [this](const QRect& wanted) { Resize(wanted.size()); });
     connect(page, &QWebEnginePage::titleChanged, this,

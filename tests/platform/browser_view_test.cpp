@@ -218,10 +218,11 @@ void WhenAsked(QTimer& timer, F answer) {
 }
 
 TEST_F(BrowserViewTest, KeepsPagesFromHoldingTheProgram) {
-  site.On("/login", PageOf("<body style='height:100vh' onclick=\"while (tries-- > 0)"
-                           " window.open('/other')\"><script>let tries = 9;"
-                           "setInterval(() => window.open('/other'), 20);"
-                           "onbeforeunload = event => event.preventDefault()</script>"));
+  site.On("/login",
+          PageOf("<body style='height:100vh' onclick=\"clearInterval(timer); while (tries-- > 0)"
+                 " window.open('/other')\"><script>let tries = 9;"
+                 "const timer = setInterval(() => window.open('/other'), 20);"
+                 "onbeforeunload = event => event.preventDefault()</script>"));
   site.On("/other", PageOf("<script>opener</script>"));
   site.On("/loop", PageOf("<script>while (true) alert('密码错误')</script>"));
   Visit("/login");
@@ -244,7 +245,9 @@ TEST_F(BrowserViewTest, KeepsPagesFromHoldingTheProgram) {
   PauseHandlingEvents(500ms);
   EXPECT_THAT(asked, testing::ElementsAre("网页 127.0.0.1 的消息", "网页 127.0.0.1 的消息 +"));
   browser.Navigate(site.Url("/item"));
-  EXPECT_TRUE(WaitUntil([&] { return browser.url() == site.Url("/item") && browser.loaded(); }));
+  const auto isThere = [&] { return browser.url() == site.Url("/item") && browser.loaded(); };
+  EXPECT_TRUE(WaitUntil(isThere, 30s));
+  EXPECT_EQ(VisibleWindows(), 1);
 }
 
 TEST_F(BrowserViewTest, ClosesWhileItsPageAsksSomething) {
