@@ -107,8 +107,13 @@ Text ItemDownload::ReadForCell(TextView cell, const Sign& sign, const std::funct
   return document.text;
 }
 
-Text ItemDownload::Inside(TextView page, TextView mark) {
-  const std::optional<Text> inside = InsideOf(page, mark);
+Text ItemDownload::Inside(TextView page, TextView mark) { return AsPlace(InsideOf(page, mark)); }
+
+Text ItemDownload::Between(TextView page, TextView start, TextView end) {
+  return AsPlace(Contains(page, start) ? std::optional(Piece(page, start, end)) : std::nullopt);
+}
+
+Text ItemDownload::AsPlace(std::optional<Text> inside) {
   // One that holds pictures which nothing recognises has changed its layout.
   if (inside && !ContainsAny(*inside, {"<img", "url("})) verdict_.FindPlace(kind_);
   return inside.value_or("");

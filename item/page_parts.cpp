@@ -1,10 +1,40 @@
 #include "item/page_parts.h"
 
+#include <algorithm>
+
 #include "item/addresses.h"
 #include "item/img_source.h"
 #include "toolkit/html.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
+namespace {
+
+Text WrittenSource(TextView img) {
+  const std::optional<ImgSource> real = RealSourceOf(StartTagOf(img));
+  return real ? DecodeEntities(real->value) : Text();
+}
+
+// The start tags that nothing has closed at the end of the text, the outermost first.
+std::vector<Text> OpenTags(TextView html) {
+  constexpr size_t kFarthest = 4096;  // no picture's name stands so far in front of it
+  std::vector<Text> open;
+  for (const ListedTag& next :
+       TagsWith(html.substr(html.size() - std::min(html.size(), kFarthest)), "<")) {
+    const Text name = "<" + UpTo(After(next.tag, "</"), ">");
+    const auto closed = std::find_if(open.rbegin(), open.rend(), [&](const Text& tag) {
+      return StartsWith(tag, name, Letters::kAnyCase);
+    });
+    if (!StartsWith(next.tag, "</")) {
+      open.push_back(next.tag);
+    } else if (closed != open.rend()) {
+      open.erase(std::next(closed).base(), open.end());
+    }
+  }
+  return open;
+}
+
+}  // namespace
 
 Text ElementWith(TextView page, TextView word) {
   const std::vector<Text> elements = ElementsWith(page, word);
@@ -38,24 +68,68 @@ Text SourceOf(TextView img, std::initializer_list<TextView> lazy) {
     const Text address = AttributeOf(img, name);
     if (Contains(address, "/")) return SecureAddress(address);
   }
-  const std::optional<ImgSource> real = RealSourceOf(StartTagOf(img));
-  return real ? SecureAddress(DecodeEntities(real->value)) : Text();
+  return SecureAddress(WrittenSource(img));
+}
+
+std::vector<ListedTag> TagsWith(TextView html, TextView mark) {
+  Text markup(html);
+  for (const auto& [open, close] :
+       {std::pair("<!--", "-->"), {"<script", "</script>"}, {"<style", "</style>"}}) {
+    markup = RemoveElements(markup, open, close);
+  }
+  std::vector<ListedTag> listed;
+  size_t done = 0;
+  const auto between = [&](size_t end) { return Text(markup.substr(done, end - done)); };
+  for (size_t at = 0; (at = Find(markup, "<", at)) != kNotFound;) {
+    const TextView tag = StartTagOf(TextView(markup).substr(at));
+    if (Contains(tag, mark, Letters::kAnyCase)) {
+      if (!listed.empty()) listed.back().behind = between(at);
+      listed.push_back({.tag = tag, .before = between(at)});
+      done = at + tag.size();
+    }
+    at += tag.size();
+  }
+  if (!listed.empty()) listed.back().behind = between(markup.size());
+  return listed;
+}
+
+Text ListedTag::NameIn(std::initializer_list<TextView> names) const {
+  std::vector<Text> tags = OpenTags(before);
+  tags.insert(tags.begin(), tag);
+  for (const Text& element : tags) {
+    for (TextView name : names) {
+      if (Text value = AttributeOf(element, name); !value.empty()) return value;
+    }
+  }
+  return {};
+}
+
+std::vector<Text> AttributesIn(TextView html, TextView name) {
+  std::vector<Text> values;
+  for (const ListedTag& listed : TagsWith(html, name)) {
+    if (Text value = RemoveBlanks(AttributeOf(listed.tag, name)); !value.empty())
+      values.push_back(std::move(value));
+  }
+  return values;
 }
 
 std::vector<PictureToSave> PicturesWith(TextView html, TextView mark,
                                         std::initializer_list<TextView> names) {
   std::vector<PictureToSave> pictures;
-  for (const Text& entry : ElementsWith(html, mark)) {
-    const Text img = ElementWith(entry, "<img");
-    PictureToSave picture{SourceOf(img)};
-    for (const Text& element : {img, entry}) {
-      for (TextView name : names) {
-        if (picture.name.empty()) picture.name = AttributeOf(element, name);
-      }
-    }
-    pictures.push_back(std::move(picture));
+  for (const ListedTag& entry : TagsWith(html, mark)) {
+    const std::vector<ListedTag> imgs = TagsWith(entry.tag + entry.behind, "<img");
+    const ListedTag img = imgs.empty() ? ListedTag() : imgs.front();
+    pictures.push_back(
+        {WrittenSource(img.tag), FirstNotEmpty({img.NameIn(names), entry.NameIn(names)})});
   }
   return pictures;
+}
+
+std::vector<Text> PictureAddresses(TextView html) {
+  std::vector<Text> addresses;
+  for (const PictureToSave& picture : PicturesWith(html))
+    addresses.push_back(RemoveBlanks(picture.address));
+  return addresses;
 }
 
 Text VideoIn(TextView html) {
@@ -91,6 +165,31 @@ Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>
 
 Text WithLineEndsOf(TextView page, TextView marker) {
   return Contains(page, marker) ? Text(marker) : Remove(marker, "\r");
+}
+
+Text UpToIfOpen(TextView page, const Text& inside, TextView end) {
+  return Contains(page, inside + "</div", Letters::kAnyCase) ? inside : UpTo(inside, end);
+}
+
+Text FromLast(TextView page, TextView mark) {
+  const size_t at = FindLast(page, mark);
+  const size_t tag = at == kNotFound ? at : FindLast(page, "<", at + 1);
+  return tag == kNotFound ? Text() : Text(page.substr(tag));
+}
+
+std::vector<Text> TextsBehind(TextView page, TextView key) {
+  std::vector<Text> texts;
+  for (const Json& value : Json::AllBehind(page, key)) texts.push_back(value.text());
+  return texts;
+}
+
+std::vector<Json> ObjectsAround(TextView page, TextView key) {
+  std::vector<Json> objects;
+  RegexMatcher found;
+  found.Create(R"(\{[^{}]*\b)" + Text(key) + R"(["']?\s*:[^{}]*\})", page);
+  for (size_t i = 1; i <= found.MatchCount(); ++i)
+    objects.push_back(Json::Parse(found.MatchText(i)));
+  return objects;
 }
 
 }  // namespace vantorel

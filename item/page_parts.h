@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "fetch/picture_saver.h"
-#include "toolkit/text.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 
@@ -23,11 +23,21 @@ Text SecureAddress(TextView address, TextView base = {});
 // The address that an <img> or <video> shows in the end: that of the first of the lazy attributes
 // that holds one, else the real one of its sources (img_source.h).
 Text SourceOf(TextView img, std::initializer_list<TextView> lazy = {});
-// The pictures of the elements with that mark: the <img>s themselves, or the entries of a list,
-// each with its first <img>. A picture's name is the first of the attributes that its own <img> or
-// entry has; it may be empty.
+// A start tag with the markup on both sides of it, up to the others with its mark.
+struct ListedTag {
+  Text tag, before, behind;
+
+  // The first of these attributes that the tag has itself, else one that it stands in.
+  Text NameIn(std::initializer_list<TextView> names) const;
+};
+std::vector<ListedTag> TagsWith(TextView html, TextView mark);
+// Each value of that attribute, as "big" of a gallery's thumbnails, without blanks.
+std::vector<Text> AttributesIn(TextView html, TextView name);
+// The pictures behind those tags: the <img>s themselves, or the entries of a list, each with its
+// first <img>. The addresses are the real ones, as the page writes them; a name may be empty.
 std::vector<PictureToSave> PicturesWith(TextView html, TextView mark = "<img",
                                         std::initializer_list<TextView> names = {"title", "alt"});
+std::vector<Text> PictureAddresses(TextView html);  // of the <img>s, without blanks
 // The file of the first <video> that names one.
 Text VideoIn(TextView html);
 // Each <img> as <img src="..."> with its size, its text and its image map, and with the address
@@ -36,5 +46,16 @@ Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>
 
 // A marker of several lines, written with CR LF, as the page ends its lines.
 Text WithLineEndsOf(TextView page, TextView marker);
+
+// The inside of a <div>. Where the page never closes it, the site's template ends it with `end`.
+Text UpToIfOpen(TextView page, const Text& inside, TextView end);
+
+// The page from the last tag that ends in that mark.
+Text FromLast(TextView page, TextView mark);
+
+// The texts behind that key, wherever the scripts of a page have it.
+std::vector<Text> TextsBehind(TextView page, TextView key);
+// The objects that hold that key and no further object.
+std::vector<Json> ObjectsAround(TextView page, TextView key);
 
 }  // namespace vantorel

@@ -1,5 +1,6 @@
 // 俏货网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "sites/items/sku_data.h"
 #include "toolkit/web_text.h"
 
@@ -13,7 +14,7 @@ void Scrape13qhItem(ItemDownload& item) {
              .id = Piece(item.link(), "goods/", "/"),
              .slash = "-"});
   if (item.Begin(Kind::kMain))
-    item.SaveMain(Each(Addresses(Piece(page, "thumb-cont clearfix", "</ul>"), "big=\""), whole));
+    item.SaveMain(Each(AttributesIn(item.Inside(page, "thumb-cont clearfix"), "big"), whole));
   if (item.Begin(Kind::kSku)) {
     const Text table = Remove(Piece(page, "<tbody>", "</tbody>"), "\\");
     const std::vector<PictureToSave> inTable =
@@ -22,8 +23,7 @@ void Scrape13qhItem(ItemDownload& item) {
                  {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html =
-        Rewritten(Piece(page, "detail-content clearfix\">", "</div>"), kUsualRewrites);
+    const Text html = Rewritten(item.Inside(page, "detail-content clearfix\">"), kUsualRewrites);
     item.SaveDescription(WithWholeSources(html, site + "/"), {.rewrites = {}});
   }
 }

@@ -1,5 +1,6 @@
 // 一起火
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
@@ -9,10 +10,9 @@ constexpr TextView kThumbnail = "_80x80";
 Text FullSize(const Text& address) { return WholeAddress(UpTo(address, kThumbnail)); }
 
 // The thumbnails are backgrounds, or on other pages pictures of their own.
-std::vector<Text> MainPictures(TextView page) {
-  const Text list = Piece(page, "img_list\">", "</ul>");
-  if (!Contains(list, "url(")) return Each(Addresses(list, "lit_img\" src=\""), FullSize);
-  return Each(Addresses(list, "url(", "<"), [](const Text& style) {
+std::vector<Text> MainPictures(TextView list) {
+  if (!Contains(list, "url(")) return Each(PictureAddresses(list), FullSize);
+  return Each(Addresses(DecodeEntities(list), "url(", "<"), [](const Text& style) {
     // The name of a file may hold a bracket too: url(a(1).jpg_80x80.jpg)
     const Text address = Contains(style, kThumbnail) ? style : UpTo(style, ")");
     return FullSize(Remove(Remove(address, "'"), "\""));
@@ -27,9 +27,10 @@ void Scrape17huoItem(ItemDownload& item) {
   item.Name({.title = Remove(Piece(page, "一起火网提供", "一件代发，立即批发代理"), "一起火"),
              .id = Contains(link, ".htm") ? AfterLast(UpTo(link, ".htm"), "/") : Text(),
              .articleNumber = GetTextBetween(page, "货号<span>", "</")});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.Inside(page, "img_list\">")));
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Piece(page, "product-detail-original\">", "<div class=");
+    const Text html =
+        UpToIfOpen(page, item.Inside(page, "product-detail-original\">"), "<div class=");
     item.SaveDescription(Remove(Remove(html, "<div align=\"center\">"), "</div>"));
   }
 }

@@ -1,24 +1,29 @@
 // 青创网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
 namespace {
 
+constexpr TextView kDescription = "pro_img\">";
+
 Text FullSize(const Text& thumbnail) {
   return WithoutQuery(Replace(thumbnail, "_80x80", "_800x800"));
 }
 
-std::vector<PictureToSave> Colours(TextView page) {
-  const Text list = Remove(Piece(page, "class=\"pro_color", "</ul>"), "\\");
-  std::vector<PictureToSave> colours = NamedPictures(list, "src=\"", {"<span>", "</span>"});
-  for (PictureToSave& colour : colours) colour.name = DecodeHexEntities(colour.name);
+// Their names stand behind them.
+std::vector<PictureToSave> Colours(TextView list) {
+  std::vector<PictureToSave> colours;
+  for (const ListedTag& img : TagsWith(Remove(list, "\\"), "<img")) {
+    colours.push_back({PictureAddresses(img.tag).front(),
+                       DecodeHexEntities(TextOfElementWith(img.behind, "<span"))});
+  }
   return Each(std::move(colours), FullSize);
 }
 
-Text Description(TextView page) {
-  const Text html = Remove(UpTo(AfterLast(page, "pro_img\">"), "</div>"), "\\");
-  return Replace(WithoutPlaceholder(html, "/images/loading_s.gif"),
+Text Description(TextView html) {
+  return Replace(WithoutPlaceholder(Remove(html, "\\"), "/images/loading_s.gif"),
                  "lazyload=", "src=", Letters::kAnyCase);
 }
 
@@ -32,11 +37,12 @@ void Scrape17qccItem(ItemDownload& item) {
              .articleNumber = number,
              .productCode = CleanTitleForFileName(number)});
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = Piece(page, "thumb_box\">", "</ul>");
-    item.SaveMain(Without(Each(Pieces(gallery, "src=\"", "\""), FullSize), "blank.png"));
+    const Text gallery = UpTo(item.Inside(page, "thumb_box\">"), "</ul>");
+    item.SaveMain(Without(Each(PictureAddresses(gallery), FullSize), "blank.png"));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
-  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
+  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(item.Inside(page, "class=\"pro_color")));
+  if (item.Begin(Kind::kDetail))
+    item.SavePicturesOf(Description(item.Inside(FromLast(page, kDescription), kDescription)));
 }
 
 }  // namespace vantorel

@@ -1,6 +1,6 @@
 // 一起做网店
 #include "item/item_download.h"
-#include "toolkit/escapes.h"
+#include "item/page_parts.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -13,11 +13,11 @@ Text ProductId(TextView link) {
 
 // Each is named by its first property: "黑色" of "1:2:颜色分类:黑色;3:4:尺码:S".
 std::vector<PictureToSave> SkuPictures(TextView page) {
-  std::vector<PictureToSave> pictures = NamedPictures(GetTextBetween(page, "\"sku\":", "}],"),
-                                                      "img_url\":\"", {"properties_name\":\""});
-  for (PictureToSave& picture : pictures) {
-    picture.address = WholeAddress(picture.address);
-    picture.name = UnescapeIfUnicode(AfterLast(":" + UpTo(picture.name, ";"), ":"));
+  std::vector<PictureToSave> pictures;
+  for (const Json& sku : Json::Behind(page, "\"sku\"").ObjectsWith("img_url")) {
+    const Text properties = sku["properties_name"].text();
+    pictures.push_back(
+        {WholeAddress(sku["img_url"].text()), AfterLast(":" + UpTo(properties, ";"), ":")});
   }
   return pictures;
 }
@@ -34,15 +34,14 @@ void Scrape17zwdItem(ItemDownload& item) {
              .slash = "-",
              .pictureSuffix = ""});
   if (item.Begin(Kind::kMain)) {
-    const Text strip = UpTo(After(page, "item-small-img-containre"), "</div>");
-    item.SaveMain(WithoutParts(Addresses(strip, "src=\""), {"_50x50.jpg"}));
+    const Text strip = item.Inside(page, "item-small-img-containre");
+    item.SaveMain(WithoutParts(PictureAddresses(strip), {"_50x50.jpg"}));
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(page), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Piece(page, "\"details-right-allTB-image-container\">", "<!--");
-    item.SaveDescription(UpTo(html, "</div>"),
+    item.SaveDescription(item.Inside(page, "\"details-right-allTB-image-container\">"),
                          {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }

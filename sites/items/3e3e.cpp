@@ -1,6 +1,7 @@
 // 生意网
 #include "fetch/media.h"
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -10,14 +11,13 @@ void Scrape3e3eItem(ItemDownload& item) {
              .id = GetTextBetween(page, "pid='", "'"),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text video = GetTextBetween(page, "video-flv\" data-url=\"", "\"");
+    const Text video = AttributeOf(ElementWith(page, "video-flv\""), "data-url");
     item.SaveVideo(video, "0" + GetVideoExtension(video));
-    const Text thumbnails = Remove(GetTextBetween(page, "thumblist\">", "</ul>"), "\\");
-    item.SaveMain(Each(Addresses(thumbnails, "big=\""), WithoutQuery), {.flatName = StemOfAddress});
+    const Text thumbnails = Remove(item.Inside(page, "thumblist\">"), "\\");
+    item.SaveMain(Each(AttributesIn(thumbnails, "big"), WithoutQuery), {.flatName = StemOfAddress});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html =
-        Replace(GetTextBetween(page, "product-details-content\">", "</div>"), "\\n", "\r\n");
+    const Text html = Replace(item.Inside(page, "product-details-content\">"), "\\n", "\r\n");
     item.SaveDescription(RemoveElements(Remove(html, "\\"), " _src=\"", "\""));
   }
 }

@@ -9,12 +9,10 @@ namespace {
 constexpr TextView DINGDONG_STATIC_BASE = "http://7dd-statics.7dingdong.com";
 
 Text FullSize(const Text& thumbnail) {
-  return UpTo(Remove(thumbnail, "small_", Letters::kAnyCase), "@");
+  return WholeAddress(UpTo(Remove(thumbnail, "small_", Letters::kAnyCase), "@"));
 }
 
-Text TagOfPath(const Text& path) {
-  return PictureTag(SecureAddress(UnescapeIfUnicode(path), DINGDONG_STATIC_BASE));
-}
+Text TagOfPath(const Text& path) { return PictureTag(SecureAddress(path, DINGDONG_STATIC_BASE)); }
 
 }  // namespace
 
@@ -23,12 +21,12 @@ void Scrape7dingdongItem(ItemDownload& item) {
   item.Name(NumberedById(Piece(page, "class=\"title\" style=\"width: 670px;\">", "</h2>"),
                          Piece(item.link(), "gid=", "&")));
   if (item.Begin(Kind::kMain)) {
-    const Text strip = GetTextBetween(page, "imageMenu\">", "</ul>");
-    item.SaveMain(Each(GalleryAddresses(strip, " src=\""), FullSize));
+    const Text strip = UpTo(item.Inside(page, "imageMenu\">"), "</ul>");
+    item.SaveMain(Without(Each(PictureAddresses(strip), FullSize), "blank.png"));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Piece(page, "con0\">", "</div>");
-    item.SavePicturesOf(Join(Each(CutAllBetween(html, " src=\"", "\""), TagOfPath), ""));
+    const Text html = UnescapeIfUnicode(item.Inside(page, "con0\">"));
+    item.SavePicturesOf(Join(Each(PictureAddresses(html), TagOfPath), ""));
   }
 }
 

@@ -8,32 +8,21 @@ namespace {
 
 constexpr TextView kSiteName = "91家纺网";
 
-// A thumbnail's address is that of its picture with the size behind it.
-std::vector<Text> PicturesOfThumbnails(const Text& block, TextView size) {
-  std::vector<Text> pieces = Split(block + " ", size);
-  pieces.pop_back();
-  return Each(std::move(pieces), [](const Text& piece) {
-    const Text address = Remove(AfterLast("\"" + piece, "\""), "background-image: url(");
-    return WholeAddress(Remove(RemoveBlanks(address), "\t"));
-  });
-}
-
-std::vector<PictureToSave> Colours(TextView page) {
-  constexpr TextView kSize = "_30_30.jpg";
-  const Text list = GetTextBetween(Replace(page, "</table>", "</dd>"), ">颜色分类", "</dd>") + " ";
-  const std::vector<Text> addresses = PicturesOfThumbnails(list, kSize);
-  // Only the names are right in this list: the addresses stand in front of the size.
-  std::vector<PictureToSave> colours =
-      NamedPictures(list, kSize, {"title=\"", "\"", NameCut::kEither});
-  for (size_t i = 0; i < colours.size(); ++i) {
-    colours[i] = {addresses[i], UnescapeIfUnicode(colours[i].name)};
+// The address of a thumbnail, in an <img> or a style, is that of its picture with the size behind
+// it.
+std::vector<PictureToSave> PicturesOfThumbnails(TextView html, TextView size) {
+  std::vector<PictureToSave> pictures;
+  for (const ListedTag& thumbnail : TagsWith(html, size)) {
+    const Text address = UpTo(Replace(DecodeEntities(thumbnail.tag), "'", "\""), size);
+    pictures.push_back({WholeAddress(RemoveBlanks(AfterLast(Replace(address, "url(", "\""), "\""))),
+                        UnescapeIfUnicode(thumbnail.NameIn({"title"}))});
   }
-  return colours;
+  return pictures;
 }
 
-Text Description(TextView page) {
+Text Description(ItemDownload& item, TextView page) {
   const TextView start = Contains(page, "\"desc\">") ? "\"desc\">" : "goods_info_content_main\">";
-  return GetTextBetween(Remove(page, "<div style=\"clear:both;\"></div>"), start, "</div");
+  return Remove(item.Inside(page, start), "<div style=\"clear:both;\"></div>");
 }
 
 }  // namespace
@@ -44,11 +33,17 @@ void Scrape91jfItem(ItemDownload& item) {
       FirstNotEmpty({GetTextBetween(page, "yahei;color:#000;\" title=\"", "\""), TitleOf(page)});
   item.Name(NamedByTitle(Remove(UpTo(title, "- " + Text(kSiteName)), kSiteName)));
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WithoutParts(PicturesOfThumbnails(page, "_60_60.jpg"), {"_60x60.jpg"}));
+    std::vector<Text> pictures;
+    for (const PictureToSave& picture : PicturesOfThumbnails(page, "_60_60.jpg"))
+      pictures.push_back(picture.address);
+    item.SaveMain(WithoutParts(std::move(pictures), {"_60x60.jpg"}));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page), kShrunkJpgSkus);
+  if (item.Begin(Kind::kSku)) {
+    const Text colours = GetTextBetween(Replace(page, "</table>", "</dd>"), ">颜色分类", "</dd>");
+    item.SaveSku(PicturesOfThumbnails(colours, "_30_30.jpg"), kShrunkJpgSkus);
+  }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Description(page),
+    item.SaveDescription(Description(item, page),
                          {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }

@@ -1,5 +1,7 @@
 // 九机网
 #include "item/item_download.h"
+#include "item/page_parts.h"
+#include "item/signs.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -7,26 +9,20 @@ namespace {
 
 constexpr TextView kDescriptions = "https://www.9ji.com/web/api/sc/products/detailIntroduction/v2";
 
-Text Unescaped(const Text& text) { return Contains(text, "\\") ? UnescapeViaScript(text) : text; }
-
 std::vector<Text> MainPictures(TextView page) {
   std::vector<Text> addresses;
-  for (const Text& thumbnail : Pieces(page, "<div class=\"thumb-item\"")) {
-    const std::vector<Text> found = Addresses(thumbnail, "://");
-    if (!found.empty()) addresses.push_back(Replace(WithHttps(found[0]), "160x160", "0x0"));
+  for (const Text& thumbnail : ElementsWith(page, "<div class=\"thumb-item\"")) {
+    const Text address = SourceOf(ElementWith(thumbnail, "<img"));
+    addresses.push_back(Replace(WithHttps(address), "160x160", "0x0"));
   }
   return addresses;
 }
 
-// A colour's name stands in front of its picture or behind it.
+// The options of a property stand behind its name: "颜色","list":[…]
 std::vector<PictureToSave> ColorPictures(TextView page) {
-  constexpr TextView kPicture = "imagePath\":\"", kName = "value\":\"";
-  const Text colors = Piece(page, "颜色\",\"list\":[{", "]");
-  const auto place = Contains(UpTo(colors, kPicture), kName) ? NameCut::kInFront : NameCut::kBehind;
-  std::vector<PictureToSave> pictures = NamedPictures(colors, kPicture, {kName, "\"", place});
-  for (auto& [address, name] : pictures) {
-    address = Replace(Unescaped(address), "70x70", "0x0");
-    name = Unescaped(name);
+  std::vector<PictureToSave> pictures;
+  for (const Json& color : Json::Behind(After(page, "颜色\""), "\"list\"").items()) {
+    pictures.push_back({Replace(color["imagePath"].text(), "70x70", "0x0"), color["value"].text()});
   }
   return pictures;
 }
@@ -34,10 +30,10 @@ std::vector<PictureToSave> ColorPictures(TextView page) {
 Text DescriptionOf(ItemDownload& item) {
   const Text id = Piece(item.link(), "product/", ".");
   if (NumberOf(id) <= 0) return {};
-  const Text reply = item.ReadIfAny(
-      Text(kDescriptions) + "?ppid=" + UrlEncodeGbk(id) + "&position=", "\"introduction\"",
-      {.via = Via::kWebRequest});
-  const Text html = Unescaped(GetTextBetween(reply, "\"introduction\":\"", "\","));
+  const Text reply =
+      item.ReadIfAny(Text(kDescriptions) + "?ppid=" + UrlEncodeGbk(id) + "&position=",
+                     AnyOf({"\"introduction\"", IsOrderlyJson}), {.via = Via::kWebRequest});
+  const Text html = Json::OfReply(reply).Find("introduction").text();
   return Replace(Rewritten(html, kQuoteRewrites), "\"//", "\"http://");
 }
 

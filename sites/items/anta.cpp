@@ -1,5 +1,6 @@
 // 安踏商城
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
@@ -7,9 +8,8 @@ namespace {
 constexpr TextView kMobileItemPages = "m.anta.cn/anta-";
 
 // The usual rewrites come first, or "data-original=" would end as "data-src=" and show nothing.
-Text Description(TextView page) {
-  const Text html = Replace(GetTextBetween(page, "detail-box\">", "</div>"), "\\n", "\r\n");
-  return Replace(Rewritten(html, kUsualRewrites), "original=", "src=");
+Text Description(TextView html) {
+  return Replace(Rewritten(Replace(html, "\\n", "\r\n"), kUsualRewrites), "original=", "src=");
 }
 
 }  // namespace
@@ -23,16 +23,17 @@ void ScrapeAntaItem(ItemDownload& item) {
              .productCode = number,
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text menu = Remove(GetTextBetween(page, "imageMenu\">", "</div>"), "\\");
-    item.SaveMain(Each(Addresses(menu, "bimg=\""), WithoutQuery));
+    const Text menu = Remove(item.Inside(page, "imageMenu\">"), "\\");
+    item.SaveMain(Each(AttributesIn(menu, "bimg"), WithoutQuery));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colours = Remove(Piece(page, "proColor", "</ul>"), "\\");
-    item.SaveSku(
-        Each(NamedPictures(colours, "src=\"", {"title=\"", "\"", NameCut::kInFront}), WithoutQuery),
-        {.extension = ".jpg"});
+    const Text colours = Remove(UpTo(item.Inside(page, "proColor"), "</ul>"), "\\");
+    item.SaveSku(Each(PicturesWith(colours, "<img", {"title"}), WithoutQuery),
+                 {.extension = ".jpg"});
   }
-  if (item.Begin(Kind::kDetail)) item.SaveDescription(Description(page), {.rewrites = {}});
+  if (item.Begin(Kind::kDetail)) {
+    item.SaveDescription(Description(item.Inside(page, "detail-box\">")), {.rewrites = {}});
+  }
 }
 
 }  // namespace vantorel

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
@@ -13,10 +14,9 @@ Text FullSize(const Text& address) {
   return Replace(WholeAddress(UpTo(address, "@")), "https://", "http://", kAny);
 }
 
-Text DescriptionOf(TextView page) {
+Text Description(Text html) {
   constexpr Rewrite kPlain[] = {
       {"'", "\""}, {"_src=", "src=", kAny}, {" src  ", " ", kAny}, {"  ", " "}};
-  Text html = Piece(page, "<div class=\"detail_content\">", "</div>");
   html = Rewritten(Rewritten(html, kPlain), kSchemeRewrites);
   // Most pictures stand in "data-original" once more.
   constexpr TextView kAgain = " data-original=\"";
@@ -42,15 +42,15 @@ void ScrapeBaiduMallItem(ItemDownload& item) {
   const Text page = item.ReadPage("百度MALL");
   item.Name(NamedByTitle(Remove(TitleOf(page), "-百度MALL", kAny)));
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = Piece(page, "gallery-thumbs\">", "<div class=\"gallery-top");
-    item.SaveMain(Each(Addresses(gallery, kSource), FullSize));
+    const Text gallery = UpTo(item.Inside(page, "gallery-thumbs\">"), "<div class=\"gallery-top");
+    item.SaveMain(Each(PictureAddresses(gallery), FullSize));
   }
   if (item.Begin(Kind::kSku)) {
     const Text colors = Remove(Piece(page, "<span>颜色</span></dt>", "</dd>"), "\\");
-    item.SaveSku(Each(NamedPictures(colors, kSource, {"alt=\""}), FullSize), kShrunkJpgSkus);
+    item.SaveSku(Each(PicturesWith(colors, "<img", {"alt"}), FullSize), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(DescriptionOf(page),
+    item.SaveDescription(Description(item.Inside(page, "<div class=\"detail_content\">")),
                          {.rewrites = {}, .isPicture = IsPicture, .behind = kSource});
   }
 }

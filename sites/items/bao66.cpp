@@ -1,6 +1,7 @@
 // 包牛牛
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "item/signs.h"
 #include "shell/wishes.h"
 #include "toolkit/escapes.h"
 
@@ -9,21 +10,24 @@ namespace {
 
 constexpr TextView kVideoInterface = "http://www.bao66.cn/ajax/product/video_play_info";
 
-Text ValueOf(TextView json, const Text& key) {
-  return UnescapeViaScript(GetTextBetween(json, key + "\":\"", "\""));
-}
-
 Text VideoAddress(ItemDownload& item, TextView page, TextView id) {
-  const Text media = ValueOf(page, "mediaId"), path = ValueOf(page, "path");
-  if (media.empty() && path.empty()) return {};
-  const Text address = kVideoInterface + ("?mediaId=" + UrlEncodeGbk(media)) +
-                       "&path=" + UrlEncodeText(path, {.keepSafe = true}) +
-                       "&cover=" + ValueOf(page, "cover") + "&pid=" + UrlEncodeGbk(id);
-  return ValueOf(item.ReadIfAny(address, "\"path_url\"", {.via = Via::kWebRequest}), "path_url");
+  // A path alone may be that of anything, as a cookie's.
+  const std::vector<Json> videos = ObjectsAround(page, "mediaId");
+  const Json video = videos.empty() ? Json() : videos.front();
+  if (video["mediaId"].text().empty() && video["path"].text().empty()) return {};
+  const Text address = kVideoInterface + ("?mediaId=" + UrlEncodeGbk(video["mediaId"].text())) +
+                       "&path=" + UrlEncodeText(video["path"].text(), {.keepSafe = true}) +
+                       "&cover=" + video["cover"].text() + "&pid=" + UrlEncodeGbk(id);
+  const Text reply = item.NeedIfAny(ReadOnce(address, {.via = Via::kWebRequest}),
+                                    AnyOf({"\"path_url\"", IsOrderlyJson}), "视频");
+  return Json::OfReply(reply).Find("path_url").text();
 }
 
-Text Description(TextView page) {
-  Text html = GetTextBetween(page, "商品详情图</div></div>", "</div>");
+// It stands behind its heading, up to the end of the element that holds both.
+Text Description(ItemDownload& item, TextView page) {
+  constexpr TextView kHeading = "商品详情图</div></div>";
+  if (!Contains(page, kHeading)) return {};
+  Text html = item.Inside("<div>" + After(page, kHeading), "<div>");
   if (Contains(html, "\\")) html = UnescapeViaScript(html);
   html = WithoutPlaceholder(html, "/public/pages/img/loading/scrollLoading_750.gif");
   html = Rewritten(Replace(html, "data-url=", "src=", Letters::kAnyCase), kQuoteRewrites);
@@ -43,14 +47,13 @@ void ScrapeBao66Item(ItemDownload& item) {
       {GetTextBetween(page, "<div class=\"huohao\">", "</"), UpTo(TitleOf(page), "-包牛牛")})));
   if (item.Begin(Kind::kMain)) {
     if (WantsVideos()) item.SaveVideo(VideoAddress(item, page, id), id + ".mp4");
-    const Text strip = GetTextBetween(page, "\"thumblist\">", "</ul>");
-    item.SaveMain(WholeAddresses(Addresses(strip, "big=\"")));
+    item.SaveMain(WholeAddresses(AttributesIn(item.Inside(page, "\"thumblist\">"), "big")));
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Description(page), {.rewrites = kSchemeRewrites.last(1),
-                                             .address = WithHttp,
-                                             .isPicture = HasPictureEnding,
-                                             .everyImg = true});
+    item.SaveDescription(Description(item, page), {.rewrites = kSchemeRewrites.last(1),
+                                                   .address = WithHttp,
+                                                   .isPicture = HasPictureEnding,
+                                                   .everyImg = true});
   }
 }
 

@@ -1,5 +1,6 @@
 // 贝贝网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
@@ -18,13 +19,12 @@ void ScrapeBeibeiItem(ItemDownload& item) {
              .shortcut = "{id}",
              .markText = ""});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WholeAddresses(Addresses(Piece(page, kGallery, "</ul>"), " big=\"")));
+    item.SaveMain(WholeAddresses(AttributesIn(item.Inside(page, kGallery), "big")));
   }
   if (item.Begin(Kind::kDetail)) {
-    // Only its indentation tells the end of the description from that of a block within it.
-    const Text html = UpTo(AfterLast(page, "<div class=\"content\">"), "            </div>");
+    constexpr TextView kDescription = "<div class=\"content\">";
     item.SaveDescription(
-        html,
+        Trim(item.Inside(FromLast(page, kDescription), kDescription)),
         {.rewrites = kDescriptionRewrites, .isPicture = HasPictureEnding, .alwaysPages = true});
   }
 }

@@ -1,6 +1,7 @@
 // 贝店
 #include "item/item_download.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 namespace {
@@ -13,28 +14,43 @@ Text IdIn(const Text& link) {
   return id.empty() ? GetTextBetween(link + "&", "i=", "&") : id;
 }
 
-// The table of properties is HTML within the reply's JSON.
-Text Property(TextView reply, const Text& name) {
-  return GetTextBetween(reply, name + "</td><td>", "</td>");
+// The first text of the reply that holds that piece of HTML.
+Text TextWith(const Json& value, TextView piece) {
+  if (Contains(value.text(), piece)) return value.text();
+  for (const Json& part : value.items()) {
+    if (Text found = TextWith(part, piece); !found.empty()) return found;
+  }
+  return {};
+}
+
+Text Property(const Json& reply, const Text& name) {
+  const Text cells = name + "</td><td>";
+  return GetTextBetween(TextWith(reply, cells), cells, "</td>");
+}
+
+// It stands behind an empty element, up to the end of its section.
+Text Description(ItemDownload& item, const Json& reply) {
+  constexpr TextView kStart = "<div class=\"detail_empty\"></div>";
+  const Text html = TextWith(reply, kStart);
+  return html.empty() ? Text() : item.Inside("<section>" + After(html, kStart), "<section>");
 }
 
 }  // namespace
 
 void ScrapeBeidianItem(ItemDownload& item) {
   const Text id = IdIn(item.link());
-  const Text reply = Replace(
-      item.UsePage(ReadUntil("iid", kItemInterface + UrlEncodeGbk(id), {.tries = 3})), "\\/", "/");
-  item.Name({.title = Remove(Piece(reply, "\"title\":\"", "\""), "  "),
+  const Json reply = Json::OfReply(
+      item.UsePage(ReadUntil("iid", kItemInterface + UrlEncodeGbk(id), {.tries = 3})));
+  item.Name({.title = Remove(reply.Find("title").text(), "  "),
              .id = id,
              .articleNumber = Property(reply, "货号"),
              .productCode = Property(reply, "商品条形码"),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(Addresses(Remove(GetTextBetween(reply, "detail_imgs\":[", "],"), "\\"), "//"));
+    item.SaveMain(Each(reply.Find("detail_imgs").texts(), WithHttp));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = GetTextBetween(reply, R"(<div class=\"detail_empty\"></div>)", "</section>");
-    item.SaveDescription(WithoutScriptWrapper(Remove(html, "\\")));
+    item.SaveDescription(WithoutScriptWrapper(Description(item, reply)));
   }
 }
 

@@ -1,11 +1,12 @@
 // 彼此间
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
 
 Text FullSize(const Text& address) {
-  return Remove(Replace(address, "_60.", "."), "?product-60", Letters::kAnyCase);
+  return WithHttp(Remove(Replace(address, "_60.", "."), "?product-60", Letters::kAnyCase));
 }
 
 }  // namespace
@@ -16,15 +17,16 @@ void ScrapeBicijianItem(ItemDownload& item) {
   item.Name({.title = Rewritten(TitleOf(page), kSiteName),
              .id = Piece(item.link(), "id/", "/"),
              .slash = "-"});
-  if (item.Begin(Kind::kMain))
-    item.SaveMain(Each(Addresses(Piece(page, "imageMenu\">", "</ul>"), "//"), FullSize));
+  if (item.Begin(Kind::kMain)) {
+    const Text strip = UpTo(item.Inside(page, "imageMenu\">"), "</ul>");
+    item.SaveMain(Each(PictureAddresses(strip), FullSize));
+  }
   if (item.Begin(Kind::kSku)) {
     const Text colors = Remove(Piece(page, "颜色：</dt>", "</ul>"), "\\");
-    item.SaveSku(Each(NamedPictures(colors, "//", {"title=\"", "\"", NameCut::kInFront}), FullSize),
-                 {.extension = ".jpg"});
+    item.SaveSku(Each(PicturesWith(colors, "<img", {"title"}), FullSize), {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(GetTextBetween(page, "<!--<div class=\"default\">", "</div>-->"));
+    item.SaveDescription(item.Between(page, "<!--<div class=\"default\">", "</div>-->"));
   }
 }
 

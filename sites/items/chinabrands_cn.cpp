@@ -1,6 +1,7 @@
 // 环球华品
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "item/signs.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -18,19 +19,18 @@ Text ProductTitle(TextView page) {
 
 std::vector<PictureToSave> Colours(TextView page) {
   const Text list = Remove(GetTextBetween(page, ">Color:", "</ul>"), "background-image: url(");
-  std::vector<PictureToSave> colours =
-      NamedPictures(list, "data-original=\"", {"title=\"", "\"", NameCut::kEither});
-  for (PictureToSave& colour : colours) {
-    colour = {WholeAddress(colour.address), UnescapeIfUnicode(colour.name)};
+  std::vector<PictureToSave> colours;
+  for (const ListedTag& colour : TagsWith(list, "data-original")) {
+    colours.push_back({WholeAddress(AttributeOf(colour.tag, "data-original")),
+                       UnescapeIfUnicode(colour.NameIn({"title"}))});
   }
   return colours;
 }
 
 Text Description(ItemDownload& item, const Text& id) {
-  const Text reply = item.ReadIfAny(kDescriptionInterface, "\"goods_desc\"",
+  const Text reply = item.ReadIfAny(kDescriptionInterface, AnyOf({"\"goods_desc\"", IsOrderlyJson}),
                                     {.form = "goods_id=" + UrlEncodeGbk(id)});
-  Text html = GetTextBetween(reply, "\"goods_desc\":\"", "\"}");
-  if (Contains(html, "\\")) html = UnescapeViaScript(html);
+  const Text html = Json::OfReply(reply).Find("goods_desc").text();
   return Replace(Rewritten(html, kQuoteRewrites), "\"//", "\"https://");
 }
 
@@ -41,10 +41,11 @@ void ScrapeChinabrandsCnItem(ItemDownload& item) {
   const Text id = GetTextBetween(item.link() + "&", "goods_id=", "&");
   item.Name(NamedByTitle(ProductTitle(page)));
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WholeAddresses(Addresses(page, "data-big-url=\"")));
+    item.SaveMain(WholeAddresses(AttributesIn(page, "data-big-url")));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page), kShrunkJpgSkus);
-  if (item.Begin(Kind::kDetail) && NumberOf(id) > 0) {
+  // A link without this number leads to no description.
+  if (NumberOf(id) > 0 && item.Begin(Kind::kDetail)) {
     item.SaveDescription(Description(item, id),
                          {.rewrites = {}, .address = WithHttps, .isPicture = HasPictureEnding});
   }

@@ -1,5 +1,6 @@
 // 外贸chinabrands
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -7,16 +8,15 @@ void ScrapeChinabrandsComItem(ItemDownload& item) {
   const Text page = item.ReadPage("chinabrands");
   item.Name({.title = TitleOf(page), .id = Piece(item.link(), "/product", ".")});
   if (item.Begin(Kind::kMain)) {
-    const Text strip =
-        Replace(Piece(page, "js_thumbNav\">", "\"goods-"), "https", "http", Letters::kAnyCase);
-    item.SaveMain(Without(WholeAddresses(Addresses(strip, "data-big-url=\"")), "blank.png"));
+    const Text strip = item.Inside(page, "js_thumbNav\">");
+    item.SaveMain(Without(Each(AttributesIn(strip, "data-big-url"), WithHttp), "blank.png"));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colors = Remove(Piece(page, "js_colorList", "</ul>"), "\\");
-    item.SaveSku(NamedPictures(colors, "//", {"title=\"", "\"", NameCut::kInFront}));
+    const Text colors = Remove(UpTo(item.Inside(page, "js_colorList"), "</ul>"), "\\");
+    item.SaveSku(Each(PicturesWith(colors, "<img", {"title"}), WithHttp));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Piece(page, "descripe-item on\">", "</section>");
+    const Text html = item.Inside(page, "descripe-item on\">");
     const Text styleSheet = "<link " + GetTextBetween(html, "<link ", ">") + ">";
     item.SaveDescription(Remove(html, styleSheet, Letters::kAnyCase));
   }

@@ -1,5 +1,6 @@
 // 楚楚街
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -23,11 +24,10 @@ void ScrapeChuchujieItem(ItemDownload& item) {
              .id = Piece(address, "product_id/", "?"),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
-    const Text box = Rewritten(Piece(page, "boximg\">", "</label>"), kSchemeRewrites);
-    item.SaveMain(Addresses(box, "src=\"http://"));
+    const Text box = UpTo(item.Inside(page, "boximg\">"), "</label>");
+    item.SaveMain(Each(PictureAddresses(box), WithHttp));
   }
-  if (item.Begin(Kind::kDetail))
-    item.SaveDescription(Piece(page, "<div class=\"s_two\">", "</div>"));
+  if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "<div class=\"s_two\">"));
 }
 
 }  // namespace vantorel

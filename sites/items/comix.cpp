@@ -7,20 +7,14 @@ namespace vantorel {
 namespace {
 
 struct ComixMarkers {
-  TextView gallery, galleryEnd, picture;
-  TextView description, descriptionEnd;
+  TextView gallery, picture;  // the attribute of the larger one
+  TextView description;
 };
-constexpr ComixMarkers kRetail = {
-    .gallery = "listImg\">",
-    .galleryEnd = "</ul>",
-    .picture = "src_H=\"",
-    .description = "detail-con clearfix\" align=\"center\">",
-    .descriptionEnd = "\t\t\t\t        </div>\r\n\t\t\t        </div>"};
-constexpr ComixMarkers kWholesale = {.gallery = "procSmallListInner\">",
-                                     .galleryEnd = "</div>",
-                                     .picture = "max=\"",
-                                     .description = " text-align: center\">",
-                                     .descriptionEnd = "<div class=\"productDesc"};
+constexpr ComixMarkers kRetail = {.gallery = "listImg\">",
+                                  .picture = "src_H",
+                                  .description = "detail-con clearfix\" align=\"center\">"};
+constexpr ComixMarkers kWholesale = {
+    .gallery = "procSmallListInner\">", .picture = "max", .description = " text-align: center\">"};
 
 Text FullSize(const Text& address) {
   return WholeAddress(Replace(Replace(address, "/img350/", "/img800/"), "/img100/", "/img800/"));
@@ -36,12 +30,10 @@ void Scrape(ItemDownload& item, const ComixMarkers& shop) {
              .articleNumber = field("货号："),
              .productCode = CleanTitleForFileName(field("商品编号："))});
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = GetTextBetween(page, shop.gallery, shop.galleryEnd);
-    item.SaveMain(Each(Pieces(gallery, shop.picture, "\""), FullSize));
+    item.SaveMain(Each(AttributesIn(item.Inside(page, shop.gallery), shop.picture), FullSize));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html =
-        Remove(Piece(page, shop.description, WithLineEndsOf(page, shop.descriptionEnd)), "\\");
+    const Text html = Remove(item.Inside(page, shop.description), "\\");
     item.SavePicturesOf(Replace(html, "data-url=", "src="), "http:");
   }
 }

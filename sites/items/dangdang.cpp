@@ -1,8 +1,7 @@
 // 当当
 #include "item/item_download.h"
-#include "toolkit/escapes.h"
-#include "toolkit/html.h"
-#include "toolkit/search.h"
+#include "item/page_parts.h"
+#include "item/signs.h"
 
 namespace vantorel {
 namespace {
@@ -24,41 +23,28 @@ Text FullSize(const Text& address) {
   return Contains(address, "_") ? UpTo(address, "_") + "_u_1.jpg" : address;
 }
 
-std::vector<Text> MainPictures(TextView page) {
-  return Each(Addresses(Piece(page, "main-img-slider", "</ul>"), "data-imghref=\""), FullSize);
-}
-
-// An option's name stands in front of its picture or behind it.
-Text OptionName(TextView before, TextView behind) {
-  for (const Text& name : {Piece(before, "title=\"", "\""), Piece(behind, "<span>", "</"),
-                           Piece(before, "title =\"", "\"")}) {
-    if (!name.empty()) return name;
-  }
-  return {};
-}
-
+// An option's name is a title around its picture or stands behind it.
 std::vector<PictureToSave> OptionPictures(TextView page) {
   std::vector<PictureToSave> pictures;
   const Text options = Remove(Piece(page, "<!-- 地址区end -->", "<!-- 按钮区begin -->"), "\\");
-  const std::vector<Text> pieces = Split(options, "img src=\"");
-  for (size_t i = 1; i < pieces.size(); ++i) {
-    pictures.push_back({FullSize(UpTo(pieces[i], "\"")), OptionName(pieces[i - 1], pieces[i])});
+  for (const ListedTag& img : TagsWith(options, "<img")) {
+    pictures.push_back(
+        {FullSize(PictureAddresses(img.tag).front()),
+         FirstNotEmpty({img.NameIn({"title"}), TextOfElementWith(img.behind, "<span")})});
   }
   return pictures;
 }
 
 Text DescriptionOf(ItemDownload& item, TextView page, TextView productId) {
-  const Text shop = Piece(page, "shopId\":\"", "\"");
+  const Text shop = Json::Behind(page, "shopId\"").text();
   if (shop.empty()) return {};
-  Text html = item.ReadIfAny(
+  const Text reply = item.ReadIfAny(
       "http://" + Text(kDangdangProductHost) + "/?r=callback%2Fdetail&productId=" + productId +
           "&templateType=" + (shop == "0" ? "publish" : "cloth") + "&describeMap=&shopId=" + shop +
-          "&categoryPath=" + Piece(page, "categoryPath\":\"", "\""),
-      "\"html\":", {Encoding::kGbk});
-  if (Contains(html, "\\")) html = UnescapeViaScript(html);
-  html = Remove(Replace(html, "'", "\""), " src=\"images/loading.gif\"");
-  if (const Text inner = Piece(html, "{\"data\":{\"html\":\""); !inner.empty()) html = inner;
-  html = UpTo(html, "\",\"");
+          "&categoryPath=" + Json::Behind(page, "categoryPath\"").text(),
+      AnyOf({"\"html\"", IsOrderlyJson}), {Encoding::kGbk});
+  Text html = Replace(Json::OfReply(reply).Find("html").text(), "'", "\"");
+  html = Remove(html, " src=\"images/loading.gif\"");
   for (TextView hidden : {"<textarea style=\"display:none\" id = \"attachImage-textarea\">",
                           "</textarea>", "display:none;"}) {
     html = Remove(html, hidden);
@@ -79,7 +65,10 @@ void ScrapeDangdangItem(ItemDownload& item) {
             RecordStyle::kFull);
   item.RecordAddressesAs(
       [](const Text& address) { return Replace(address, "_u_1.jpg", "_k_1.jpg"); });
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kMain)) {
+    const Text gallery = item.Inside(page, "main-img-slider");
+    item.SaveMain(Each(AttributesIn(gallery, "data-imghref"), FullSize));
+  }
   if (item.Begin(Kind::kSku)) item.SaveSku(OptionPictures(page), {.extension = ".jpg"});
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(RemoveElements(DescriptionOf(item, page, id), "<a href=", "</a>"));

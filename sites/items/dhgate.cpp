@@ -19,7 +19,7 @@ struct Product {
   std::vector<Text> pictures;
   std::vector<PictureToSave> skus;
   Text video, videoPage;  // the file itself, or the page of its player
-  Text description, descriptionAddress;
+  Text descriptionAddress;
 };
 
 Product OlderProduct(TextView source) {
@@ -28,14 +28,15 @@ Product OlderProduct(TextView source) {
                                     {"Best  ", "", Letters::kAnyCase}};
   Product product{.id = Piece(page, "_itemcode=\"", "\""),
                   .title = Rewritten(TitleOf(page), kAdditions),
-                  .pictures = Addresses(Piece(page, "<ul id=\"simgList", "</ul>"), "b-init=\""),
+                  .pictures = AttributesIn(InsideOf(page, "id=\"simgList").value_or(""), "b-init"),
                   .videoPage = Piece(page, "video-src=\"", "\"")};
-  for (const Text& entry : Pieces(page, "<span><img src=\"")) {
+  for (const ListedTag& img : TagsWith(page, "<img")) {
+    if (!EndsWith(img.before, "<span>")) continue;
     // The first one may be a blank picture with the real one as its background.
-    const DescriptionPage listed(Replace(entry, ")", "\""));
+    const DescriptionPage listed(Replace(img.tag, ")", "\""));
     const Text address = listed.addresses().empty() ? Text() : listed.addresses().front();
     product.skus.push_back(
-        {Replace(address, "100x100", "0x0", Letters::kAnyCase), Piece(entry, "title=\"", "\"")});
+        {Replace(address, "100x100", "0x0", Letters::kAnyCase), img.NameIn({"title"})});
   }
   if (Contains(page, kOlderLayout)) {
     product.descriptionAddress = "http://" + Text(kDhgateHost) + "/product/specificationInfo.do?" +
@@ -86,22 +87,19 @@ Product NewerProduct(TextView page) {
     const Json sku = followed(entry);
     product.skus.push_back({FullSize(sku["oriImgList"].text()), sku["attaName"].text()});
   }
-  // The shop's editor repeats an address as "_src".
-  product.description =
-      RemoveElements(InsideOf(page, "prodDesc_decHtml").value_or(""), " _src=\"", "\"");
   return product;
 }
 
 // The player's page names a document, and that the file.
 Text VideoOfPlayer(ItemDownload& item, const Text& playerPage) {
   item.progress().Notice("正在分析主图视频");
-  const Text address =
-      GetTextBetween(item.Read(playerPage, "flashVideoInfoUrl"), "flashVideoInfoUrl = '", "'");
-  const Text information =
-      address.empty() ? Text() : item.Read(WholeAddress(address), {"\"url\":", "ClarityUrl\":"});
+  constexpr TextView kInformation = "flashVideoInfoUrl", kWhat = "视频";
+  const Text player = item.Need(ReadOnce(playerPage), kInformation, kWhat);
+  const Text address = WholeAddress(Json::Behind(player, kInformation).text());
+  const Json video = Json::OfReply(
+      address.empty() ? Text() : item.Need(ReadOnce(address), {"\"url\"", "ClarityUrl\""}, kWhat));
   for (TextView key : {"url", "hdClarityUrl", "standardClarityUrl"}) {
-    const Text video = GetTextBetween(information, "\"" + Text(key) + "\":\"", "\"");
-    if (!video.empty()) return video;
+    if (const Text file = video.Find(key).text(); !file.empty()) return file;
   }
   item.progress().Notice("未找到视频");
   return {};
@@ -137,14 +135,16 @@ void ScrapeDhgateItem(ItemDownload& item) {
     item.SaveSku(product.skus, {.shrunk = true, .asNamed = true, .repeatsToo = true});
   }
   if (item.Begin(Kind::kDetail)) {
-    if (!product.descriptionAddress.empty()) {
-      product.description = item.NeedIfAny(
-          ReadUntil("", product.descriptionAddress, {.via = Via::kSession}), IsBareMarkup);
-    }
-    item.SaveDescription(Remove(product.description, "\r\n\r\n"), {.rewrites = kSchemeRewrites,
-                                                                   .everyImg = true,
-                                                                   .showsBackgrounds = true,
-                                                                   .alwaysPages = true});
+    // The editor of the newer pages repeats an address as "_src".
+    const Text html =
+        product.descriptionAddress.empty()
+            ? RemoveElements(item.Inside(page, "prodDesc_decHtml"), " _src=\"", "\"")
+            : item.NeedIfAny(ReadUntil("", product.descriptionAddress, {.via = Via::kSession}),
+                             IsBareMarkup);
+    item.SaveDescription(Remove(html, "\r\n\r\n"), {.rewrites = kSchemeRewrites,
+                                                    .everyImg = true,
+                                                    .showsBackgrounds = true,
+                                                    .alwaysPages = true});
   }
 }
 

@@ -94,6 +94,8 @@ void ScrapeEbayItem(ItemDownload& item) {
   if (!skus.empty() && item.Begin(Kind::kSku))
     item.SaveSku(skus, {.shrunk = true, .repeatsToo = true});
   if (item.Begin(Kind::kDetail)) {
+    // The page of a product that many sellers offer has no description.
+    if (Contains(UpToQuery(item.link()), "/p/")) item.verdict().FindPlace(Kind::kDetail);
     // Styles and links of sellers' templates name pictures that the description doesn't show.
     item.SaveDescription(
         Description(item, page),

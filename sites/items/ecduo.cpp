@@ -1,15 +1,14 @@
 // 多商网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
 
-Text Description(TextView page) {
-  constexpr TextView kStart = "max-width:778px;'>";
+Text Description(ItemDownload& item, TextView page) {
   constexpr Rewrite kLazyPictures[] = {
       {" src=\"/static/images/goods/loading.gif\""}, {" class=\"lazy\""}, {" pic=\"", " src=\""}};
-  Text html = GetTextBetween(page, kStart, "<div class=");
-  if (html.empty()) html = GetTextBetween(page, kStart, "</div>");
+  const Text html = UpToIfOpen(page, item.Inside(page, "max-width:778px;'>"), "<div class=");
   return WithoutScriptWrapper(Rewritten(html, kLazyPictures));
 }
 
@@ -23,10 +22,10 @@ void ScrapeEcduoItem(ItemDownload& item) {
              .articleNumber = GetTextBetween(page, "货号： <b>  ", "</b>"),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text thumbnails = Remove(GetTextBetween(page, "\"thumblist\"", "</ul>"), "\\");
-    item.SaveMain(WholeAddresses(Addresses(thumbnails, "big=\"")), {.flatName = StemOfAddress});
+    const Text thumbnails = Remove(item.Inside(page, "\"thumblist\""), "\\");
+    item.SaveMain(WholeAddresses(AttributesIn(thumbnails, "big")), {.flatName = StemOfAddress});
   }
-  if (item.Begin(Kind::kDetail)) item.SaveDescription(Description(page));
+  if (item.Begin(Kind::kDetail)) item.SaveDescription(Description(item, page));
 }
 
 }  // namespace vantorel

@@ -1,5 +1,6 @@
 // E宠商城
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -10,15 +11,14 @@ constexpr size_t kArticleDigits = 5;
 Text FullSize(const Text& address) { return WholeAddress(UpTo(address, "@")); }
 
 // The position stands in front of each name, whatever the settings say about numbers.
-std::vector<PictureToSave> Styles(TextView page) {
-  const Text list = Remove(Piece(page, "fmimg\">", "</div>"), "\\");
-  std::vector<PictureToSave> styles =
-      NamedPictures(list, "src0=\"", {"title=\"", "\"", NameCut::kInFront});
-  for (size_t i = 0; i < styles.size(); ++i) {
-    const Text name = CleanTitleForFileName(styles[i].name);
-    styles[i].name = name.empty() ? name : NumberText(i + 1) + "_" + name;
+std::vector<PictureToSave> Styles(TextView list) {
+  std::vector<PictureToSave> styles;
+  for (const ListedTag& style : TagsWith(Remove(list, "\\"), "src0")) {
+    const Text name = CleanTitleForFileName(style.NameIn({"title"}));
+    styles.push_back({FullSize(AttributeOf(style.tag, "src0")),
+                      name.empty() ? name : NumberText(styles.size() + 1) + "_" + name});
   }
-  return Each(std::move(styles), FullSize);
+  return styles;
 }
 
 }  // namespace
@@ -32,13 +32,14 @@ void ScrapeEpetItem(ItemDownload& item) {
              .articleNumber = number,
              .productCode = number});
   if (item.Begin(Kind::kMain)) {
-    item.SaveVideo(GetTextBetween(page, "_ITEMVIDEO = '", "'"), id + "_A.mp4");
-    const Text gallery = Piece(page, "oborder\"", "</ul>");
-    item.SaveMain(Each(Pieces(gallery, "smallImage: '", "'"), FullSize));
+    item.SaveVideo(Json::Behind(page, "_ITEMVIDEO").text(), id + "_A.mp4");
+    const Text gallery = DecodeEntities(item.Inside(page, "oborder\""));
+    item.SaveMain(Each(TextsBehind(gallery, "smallImage"), FullSize));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(Styles(page), {.asNamed = true});
+  if (item.Begin(Kind::kSku))
+    item.SaveSku(Styles(item.Inside(page, "fmimg\">")), {.asNamed = true});
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Remove(Piece(page, "imgdetail\">", "<br /></div>"), "\\");
+    const Text html = Remove(item.Inside(page, "imgdetail\">"), "\\");
     item.SavePicturesOf(Replace(html, "src0=", "src=", Letters::kAnyCase));
   }
 }

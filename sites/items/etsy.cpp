@@ -19,17 +19,11 @@ Text FullSize(const Text& listed) {
 
 // The carousel shows the listing's video too. A picture too small to zoom into has an empty
 // attribute for it.
-std::vector<Text> MainPictures(TextView page) {
+std::vector<Text> MainPictures(TextView carousel) {
   constexpr TextView kZoomed = "data-src-zoom-image";
-  const Text carousel = FirstNotEmpty({UpTo(ElementWith(page, "carousel-pane-list"), "</ul>"),
-                                       GetTextBetween(page, "carousel-pane-list\"", "</ul>")});
   std::vector<Text> addresses;
-  if (Contains(carousel, kZoomed)) {
-    for (const Text& img : ElementsWith(carousel, kZoomed)) {
-      addresses.push_back(SourceOf(img, {kZoomed, "data-src"}));
-    }
-  } else {
-    addresses = Addresses(carousel, "src=\"");
+  for (const Text& img : ElementsWith(carousel, Contains(carousel, kZoomed) ? kZoomed : "<img")) {
+    addresses.push_back(SourceOf(img, {kZoomed, "data-src"}));
   }
   return Without(Without(Each(addresses, FullSize), ".mp4"), "data:");
 }
@@ -43,7 +37,7 @@ void ScrapeEtsyItem(ItemDownload& item) {
              .id = id,
              .articleNumber = "NA" + id,
              .productCode = "NA" + id});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.Inside(page, "carousel-pane-list")));
 }
 
 }  // namespace vantorel
