@@ -21,7 +21,7 @@ std::vector<Text> OpenTags(TextView html) {
   std::vector<Text> open;
   for (const ListedTag& next :
        TagsWith(html.substr(html.size() - std::min(html.size(), kFarthest)), "<")) {
-    const Text name = "<" + UpTo(After(next.tag, "</"), ">");
+    const Text name = "<" + RemoveLineBreaks(UpTo(After(next.tag, "</"), ">"));
     const auto closed = std::find_if(open.rbegin(), open.rend(), [&](const Text& tag) {
       return StartsWith(tag, name, Letters::kAnyCase);
     });
@@ -181,6 +181,11 @@ std::vector<Text> TextsBehind(TextView page, TextView key) {
   std::vector<Text> texts;
   for (const Json& value : Json::AllBehind(page, key)) texts.push_back(value.text());
   return texts;
+}
+
+Text TextBehind(TextView page, TextView key) {
+  const std::vector<Text> texts = Distinct(TextsBehind(page, key));
+  return texts.empty() ? Text() : texts.front();
 }
 
 std::vector<Json> ObjectsAround(TextView page, TextView key) {

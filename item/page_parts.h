@@ -55,6 +55,7 @@ Text FromLast(TextView page, TextView mark);
 
 // The texts behind that key, wherever the scripts of a page have it.
 std::vector<Text> TextsBehind(TextView page, TextView key);
+Text TextBehind(TextView page, TextView key);  // the first that isn't empty
 // The objects that hold that key and no further object.
 std::vector<Json> ObjectsAround(TextView page, TextView key);
 

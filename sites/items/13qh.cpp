@@ -16,11 +16,13 @@ void Scrape13qhItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain))
     item.SaveMain(Each(AttributesIn(item.Inside(page, "thumb-cont clearfix"), "big"), whole));
   if (item.Begin(Kind::kSku)) {
+    std::vector<PictureToSave> inTable;
     const Text table = Remove(Piece(page, "<tbody>", "</tbody>"), "\\");
-    const std::vector<PictureToSave> inTable =
-        NamedPictures(table, "data-pic=\"", {"<td>", "</td>", NameCut::kInFront});
-    item.SaveSku(Contains(page, "<tbody>") ? Each(inTable, whole) : SkusInPicData(page),
-                 {.extension = ".jpg"});
+    for (const ListedTag& cell : TagsWith(table, "data-pic")) {
+      inTable.push_back(
+          {whole(AttributeOf(cell.tag, "data-pic")), TextOfElementWith(cell.before, "<td")});
+    }
+    item.SaveSku(Contains(page, "<tbody>") ? inTable : SkusInPicData(page), {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = Rewritten(item.Inside(page, "detail-content clearfix\">"), kUsualRewrites);

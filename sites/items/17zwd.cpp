@@ -14,10 +14,13 @@ Text ProductId(TextView link) {
 // Each is named by its first property: "黑色" of "1:2:颜色分类:黑色;3:4:尺码:S".
 std::vector<PictureToSave> SkuPictures(TextView page) {
   std::vector<PictureToSave> pictures;
-  for (const Json& sku : Json::Behind(page, "\"sku\"").ObjectsWith("img_url")) {
-    const Text properties = sku["properties_name"].text();
-    pictures.push_back(
-        {WholeAddress(sku["img_url"].text()), AfterLast(":" + UpTo(properties, ";"), ":")});
+  for (const Json& list : Json::AllBehind(page, "\"sku\"")) {
+    for (const Json& sku : list.ObjectsWith("img_url")) {
+      const Text properties = sku["properties_name"].text();
+      pictures.push_back(
+          {WholeAddress(sku["img_url"].text()), AfterLast(":" + UpTo(properties, ";"), ":")});
+    }
+    if (!pictures.empty()) break;
   }
   return pictures;
 }

@@ -18,11 +18,16 @@ std::vector<Text> MainPictures(TextView page) {
   return addresses;
 }
 
-// The options of a property stand behind its name: "颜色","list":[…]
+// {"title":"颜色","list":[…]}
 std::vector<PictureToSave> ColorPictures(TextView page) {
   std::vector<PictureToSave> pictures;
-  for (const Json& color : Json::Behind(After(page, "颜色\""), "\"list\"").items()) {
-    pictures.push_back({Replace(color["imagePath"].text(), "70x70", "0x0"), color["value"].text()});
+  for (const Text& behind : Pieces(page, "颜色\"")) {
+    if (ContainsAny(UpTo(behind, "\"list\""), {"{", "}"})) continue;
+    for (const Json& color : Json::Behind(behind, "\"list\"").items()) {
+      pictures.push_back(
+          {Replace(color["imagePath"].text(), "70x70", "0x0"), color["value"].text()});
+    }
+    break;
   }
   return pictures;
 }

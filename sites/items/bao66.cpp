@@ -11,12 +11,13 @@ namespace {
 constexpr TextView kVideoInterface = "http://www.bao66.cn/ajax/product/video_play_info";
 
 Text VideoAddress(ItemDownload& item, TextView page, TextView id) {
-  // A path alone may be that of anything, as a cookie's.
   const std::vector<Json> videos = ObjectsAround(page, "mediaId");
   const Json video = videos.empty() ? Json() : videos.front();
-  if (video["mediaId"].text().empty() && video["path"].text().empty()) return {};
-  const Text address = kVideoInterface + ("?mediaId=" + UrlEncodeGbk(video["mediaId"].text())) +
-                       "&path=" + UrlEncodeText(video["path"].text(), {.keepSafe = true}) +
+  const Text media = video["mediaId"].text(), path = video["path"].text();
+  // Another path, as "/", is that of a cookie.
+  if (media.empty() && !Contains(path, ".")) return {};
+  const Text address = kVideoInterface + ("?mediaId=" + UrlEncodeGbk(media)) +
+                       "&path=" + UrlEncodeText(path, {.keepSafe = true}) +
                        "&cover=" + video["cover"].text() + "&pid=" + UrlEncodeGbk(id);
   const Text reply = item.NeedIfAny(ReadOnce(address, {.via = Via::kWebRequest}),
                                     AnyOf({"\"path_url\"", IsOrderlyJson}), "视频");

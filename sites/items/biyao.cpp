@@ -1,6 +1,6 @@
 // 必要商城
 #include "item/item_download.h"
-#include "toolkit/json.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
@@ -25,15 +25,19 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
 
 void ScrapeBiyaoItem(ItemDownload& item) {
   const Text page = item.ReadPage("必要商城", {.tries = 3});
-  item.Name({.title = Remove(Json::Behind(page, "\"longProductName\"").text(), "  "),
-             .id = Json::Behind(page, "\"suId\"").text(),
+  item.Name({.title = Remove(TextBehind(page, "\"longProductName\""), "  "),
+             .id = TextBehind(page, "\"suId\""),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WholeAddresses(Json::Behind(page, "imgList\"").texts("largeImg")));
+    std::vector<Text> pictures;
+    for (const Json& list : Json::AllBehind(page, "imgList\"")) {
+      if (pictures.empty()) pictures = list.texts("largeImg");
+    }
+    item.SaveMain(WholeAddresses(std::move(pictures)));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.extension = ".jpg"});
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Json::Behind(page, "productDetail\"").text();
+    const Text html = TextBehind(page, "productDetail\"");
     if (html.empty() && Contains(page, "productDetail\"")) item.verdict().FindPlace(Kind::kDetail);
     item.SaveDescription(Replace(Remove(html, "\r"), "\n", "\r\n"));
   }

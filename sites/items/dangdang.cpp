@@ -36,12 +36,12 @@ std::vector<PictureToSave> OptionPictures(TextView page) {
 }
 
 Text DescriptionOf(ItemDownload& item, TextView page, TextView productId) {
-  const Text shop = Json::Behind(page, "shopId\"").text();
+  const Text shop = TextBehind(page, "shopId\"");
   if (shop.empty()) return {};
   const Text reply = item.ReadIfAny(
       "http://" + Text(kDangdangProductHost) + "/?r=callback%2Fdetail&productId=" + productId +
           "&templateType=" + (shop == "0" ? "publish" : "cloth") + "&describeMap=&shopId=" + shop +
-          "&categoryPath=" + Json::Behind(page, "categoryPath\"").text(),
+          "&categoryPath=" + TextBehind(page, "categoryPath\""),
       AnyOf({"\"html\"", IsOrderlyJson}), {Encoding::kGbk});
   Text html = Replace(Json::OfReply(reply).Find("html").text(), "'", "\"");
   html = Remove(html, " src=\"images/loading.gif\"");
@@ -73,11 +73,10 @@ void ScrapeDangdangItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(RemoveElements(DescriptionOf(item, page, id), "<a href=", "</a>"));
   }
-  item.AddToTable(
-      {.shop = GetTextBetween(page, "class=\"nei_shang\" target=\"_blank\" title=\"", "\""),
-       .title = Remove(UpTo(TitleOf(page), " - 当当"), "【简介_书评_在线阅读】"),
-       .price = Price(page),
-       .number = number});
+  item.AddToTable({.shop = AttributeOf(ElementWith(page, "nei_shang"), "title"),
+                   .title = Remove(UpTo(TitleOf(page), " - 当当"), "【简介_书评_在线阅读】"),
+                   .price = Price(page),
+                   .number = number});
 }
 
 }  // namespace vantorel

@@ -3,7 +3,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "shell/wishes.h"
-#include "toolkit/json.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -23,13 +23,13 @@ struct Product {
 };
 
 Product OlderProduct(TextView source) {
-  const Text page = Replace(source, "\"//", "\"http://");
+  const Text page = Replace(Replace(source, "\"//", "\"http://"), "'//", "'http://");
   constexpr Rewrite kAdditions[] = {{kTitleSuffix, "", Letters::kAnyCase},
                                     {"Best  ", "", Letters::kAnyCase}};
-  Product product{.id = Piece(page, "_itemcode=\"", "\""),
+  Product product{.id = FirstMatch(page, R"(_itemcode\s*=\s*["']([^"']*))"),
                   .title = Rewritten(TitleOf(page), kAdditions),
                   .pictures = AttributesIn(InsideOf(page, "id=\"simgList").value_or(""), "b-init"),
-                  .videoPage = Piece(page, "video-src=\"", "\"")};
+                  .videoPage = AttributeOf(ElementWith(page, "video-src"), "video-src")};
   for (const ListedTag& img : TagsWith(page, "<img")) {
     if (!EndsWith(img.before, "<span>")) continue;
     // The first one may be a blank picture with the real one as its background.
@@ -138,13 +138,15 @@ void ScrapeDhgateItem(ItemDownload& item) {
     // The editor of the newer pages repeats an address as "_src".
     const Text html =
         product.descriptionAddress.empty()
-            ? RemoveElements(item.Inside(page, "prodDesc_decHtml"), " _src=\"", "\"")
+            ? ReplacePattern(item.Inside(page, "prodDesc_decHtml"), R"( _src=("[^"]*"|'[^']*'))",
+                             "")
             : item.NeedIfAny(ReadUntil("", product.descriptionAddress, {.via = Via::kSession}),
                              IsBareMarkup);
-    item.SaveDescription(Remove(html, "\r\n\r\n"), {.rewrites = kSchemeRewrites,
-                                                    .everyImg = true,
-                                                    .showsBackgrounds = true,
-                                                    .alwaysPages = true});
+    item.SaveDescription(Replace(Remove(html, "\r\n\r\n"), "'//", "'http://"),
+                         {.rewrites = kSchemeRewrites,
+                          .everyImg = true,
+                          .showsBackgrounds = true,
+                          .alwaysPages = true});
   }
 }
 

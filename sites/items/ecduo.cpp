@@ -6,10 +6,10 @@ namespace vantorel {
 namespace {
 
 Text Description(ItemDownload& item, TextView page) {
-  constexpr Rewrite kLazyPictures[] = {
-      {" src=\"/static/images/goods/loading.gif\""}, {" class=\"lazy\""}, {" pic=\"", " src=\""}};
+  constexpr Rewrite kLazyPictures[] = {{" class=\"lazy\""}, {" pic=", " src="}};
   const Text html = UpToIfOpen(page, item.Inside(page, "max-width:778px;'>"), "<div class=");
-  return WithoutScriptWrapper(Rewritten(html, kLazyPictures));
+  return WithoutScriptWrapper(
+      Rewritten(WithoutPlaceholder(html, "/static/images/goods/loading.gif"), kLazyPictures));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "toolkit/names.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -32,7 +33,7 @@ void ScrapeEpetItem(ItemDownload& item) {
              .articleNumber = number,
              .productCode = number});
   if (item.Begin(Kind::kMain)) {
-    item.SaveVideo(Json::Behind(page, "_ITEMVIDEO").text(), id + "_A.mp4");
+    item.SaveVideo(FirstMatch(page, R"(_ITEMVIDEO\s*=\s*["']([^"']*))"), id + "_A.mp4");
     const Text gallery = DecodeEntities(item.Inside(page, "oborder\""));
     item.SaveMain(Each(TextsBehind(gallery, "smallImage"), FullSize));
   }

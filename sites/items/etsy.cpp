@@ -7,7 +7,8 @@ namespace {
 
 Text ListingTitle(TextView page) {
   return FirstNotEmpty({TextOfElementWith(page, "data-buy-box-listing-title"),
-                        GetTextBetween(page, "data-subject=\"", "\""), UpTo(TitleOf(page), " | ")});
+                        AttributeOf(ElementWith(page, "data-subject"), "data-subject"),
+                        UpTo(TitleOf(page), " | ")});
 }
 
 // ".../il_794xN.123_ab.jpg" is a small copy of ".../il_fullxfull.123_ab.jpg".
