@@ -109,6 +109,10 @@ Text ItemDownload::ReadForCell(TextView cell, const Sign& sign, const std::funct
 
 Text ItemDownload::Inside(TextView page, TextView mark) { return AsPlace(InsideOf(page, mark)); }
 
+Text ItemDownload::Behind(TextView page, TextView heading) {
+  return Contains(page, heading) ? Inside("<div>" + After(page, heading), "<div>") : Text();
+}
+
 Text ItemDownload::Between(TextView page, TextView start, TextView end) {
   return AsPlace(Contains(page, start) ? std::optional(Piece(page, start, end)) : std::nullopt);
 }

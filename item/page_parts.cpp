@@ -10,11 +10,6 @@
 namespace vantorel {
 namespace {
 
-Text WrittenSource(TextView img) {
-  const std::optional<ImgSource> real = RealSourceOf(StartTagOf(img));
-  return real ? DecodeEntities(real->value) : Text();
-}
-
 // The start tags that nothing has closed at the end of the text, the outermost first.
 std::vector<Text> OpenTags(TextView html) {
   constexpr size_t kFarthest = 4096;  // no picture's name stands so far in front of it
@@ -68,7 +63,12 @@ Text SourceOf(TextView img, std::initializer_list<TextView> lazy) {
     const Text address = AttributeOf(img, name);
     if (Contains(address, "/")) return SecureAddress(address);
   }
-  return SecureAddress(WrittenSource(img));
+  return SecureAddress(WrittenSourceOf(img));
+}
+
+Text WrittenSourceOf(TextView img) {
+  const std::optional<ImgSource> real = RealSourceOf(StartTagOf(img));
+  return real ? DecodeEntities(real->value) : Text();
 }
 
 std::vector<ListedTag> TagsWith(TextView html, TextView mark) {
@@ -104,6 +104,13 @@ Text ListedTag::NameIn(std::initializer_list<TextView> names) const {
   return {};
 }
 
+Text AttributeIn(TextView page, TextView mark, TextView name) {
+  for (const ListedTag& listed : TagsWith(page, mark)) {
+    if (Text value = AttributeOf(listed.tag, name); !value.empty()) return value;
+  }
+  return {};
+}
+
 std::vector<Text> AttributesIn(TextView html, TextView name) {
   std::vector<Text> values;
   for (const ListedTag& listed : TagsWith(html, name)) {
@@ -120,7 +127,7 @@ std::vector<PictureToSave> PicturesWith(TextView html, TextView mark,
     const std::vector<ListedTag> imgs = TagsWith(entry.tag + entry.behind, "<img");
     const ListedTag img = imgs.empty() ? ListedTag() : imgs.front();
     pictures.push_back(
-        {WrittenSource(img.tag), FirstNotEmpty({img.NameIn(names), entry.NameIn(names)})});
+        {WrittenSourceOf(img.tag), FirstNotEmpty({img.NameIn(names), entry.NameIn(names)})});
   }
   return pictures;
 }
@@ -186,6 +193,13 @@ std::vector<Text> TextsBehind(TextView page, TextView key) {
 Text TextBehind(TextView page, TextView key) {
   const std::vector<Text> texts = Distinct(TextsBehind(page, key));
   return texts.empty() ? Text() : texts.front();
+}
+
+Json ListNamed(TextView page, TextView name, TextView key) {
+  for (const Text& behind : Pieces(page, Text(name) + "\"")) {
+    if (!ContainsAny(UpTo(behind, key), {"{", "}"})) return Json::Behind(behind, key);
+  }
+  return {};
 }
 
 std::vector<Json> ObjectsAround(TextView page, TextView key) {

@@ -23,6 +23,7 @@ Text SecureAddress(TextView address, TextView base = {});
 // The address that an <img> or <video> shows in the end: that of the first of the lazy attributes
 // that holds one, else the real one of its sources (img_source.h).
 Text SourceOf(TextView img, std::initializer_list<TextView> lazy = {});
+Text WrittenSourceOf(TextView img);  // as the page has it
 // A start tag with the markup on both sides of it, up to the others with its mark.
 struct ListedTag {
   Text tag, before, behind;
@@ -31,6 +32,8 @@ struct ListedTag {
   Text NameIn(std::initializer_list<TextView> names) const;
 };
 std::vector<ListedTag> TagsWith(TextView html, TextView mark);
+// The first value of that attribute in a tag with that mark.
+Text AttributeIn(TextView page, TextView mark, TextView name);
 // Each value of that attribute, as "big" of a gallery's thumbnails, without blanks.
 std::vector<Text> AttributesIn(TextView html, TextView name);
 // The pictures behind those tags: the <img>s themselves, or the entries of a list, each with its
@@ -56,6 +59,8 @@ Text FromLast(TextView page, TextView mark);
 // The texts behind that key, wherever the scripts of a page have it.
 std::vector<Text> TextsBehind(TextView page, TextView key);
 Text TextBehind(TextView page, TextView key);  // the first that isn't empty
+// The list of the object with that name, as "color" in {"name":"color","values":[…]}.
+Json ListNamed(TextView page, TextView name, TextView key);
 // The objects that hold that key and no further object.
 std::vector<Json> ObjectsAround(TextView page, TextView key);
 

@@ -112,7 +112,12 @@ Element TakeElement(TextView page, const Tag& start, Tags& tags, OpenContainers&
   return upTo(page.size(), page.size());
 }
 
-std::vector<Element> FindElements(TextView page, TextView mark, size_t most) {
+// A mark has the quotes that the page has: class="a" or class='a'
+Text AsOn(TextView page, TextView mark) {
+  return Contains(page, mark) ? Text(mark) : Replace(mark, "\"", "'");
+}
+
+std::vector<Element> FindElements(TextView page, const Text& mark, size_t most) {
   std::vector<Element> elements;
   Tags tags(page);
   OpenContainers open;
@@ -142,22 +147,23 @@ TextView StartTagOf(TextView html) {
 }
 
 std::optional<Text> InsideOf(TextView page, TextView mark) {
-  const std::vector<Element> elements = FindElements(page, mark, 1);
+  const std::vector<Element> elements = FindElements(page, AsOn(page, mark), 1);
   return elements.empty() ? std::nullopt : std::optional<Text>(elements.front().inside);
 }
 
 std::vector<Text> InsidesOf(TextView page, TextView mark) {
   std::vector<Text> insides;
-  for (const Element& element : FindElements(page, mark, page.size()))
+  for (const Element& element : FindElements(page, AsOn(page, mark), page.size()))
     insides.emplace_back(element.inside);
   return insides;
 }
 
 std::vector<Text> ElementsWith(TextView page, TextView mark) {
-  if (!Contains(page, mark)) return {};
+  const Text asHere = AsOn(page, mark);
+  if (!Contains(page, asHere)) return {};
   const Text markup = MarkupOf(page);
   std::vector<Text> elements;
-  for (const Element& element : FindElements(markup, mark, markup.size()))
+  for (const Element& element : FindElements(markup, asHere, markup.size()))
     elements.emplace_back(element.whole);
   return elements;
 }

@@ -24,11 +24,8 @@ Text VideoAddress(ItemDownload& item, TextView page, TextView id) {
   return Json::OfReply(reply).Find("path_url").text();
 }
 
-// It stands behind its heading, up to the end of the element that holds both.
 Text Description(ItemDownload& item, TextView page) {
-  constexpr TextView kHeading = "商品详情图</div></div>";
-  if (!Contains(page, kHeading)) return {};
-  Text html = item.Inside("<div>" + After(page, kHeading), "<div>");
+  Text html = item.Behind(page, "商品详情图</div></div>");
   if (Contains(html, "\\")) html = UnescapeViaScript(html);
   html = WithoutPlaceholder(html, "/public/pages/img/loading/scrollLoading_750.gif");
   html = Rewritten(Replace(html, "data-url=", "src=", Letters::kAnyCase), kQuoteRewrites);

@@ -2,20 +2,30 @@
 #include "item/item_download.h"
 
 namespace vantorel {
+namespace {
+
+// An empty line ends it, but the seller may have left others before that one.
+Text Description(ItemDownload& item, TextView page) {
+  constexpr TextView kHeading = "<h4>商品实拍<span></span></h4>", kEnd = "<p><br/></p>";
+  const Text whole = item.Behind(page, kHeading);
+  return Contains(whole, kEnd) ? whole.substr(0, FindLast(whole, kEnd))
+                               : item.Between(page, kHeading, kEnd);
+}
+
+}  // namespace
 
 void ScrapeSeatentItem(ItemDownload& item) {
   const Text page = item.ReadPage("海带");
   item.Name(NamedByTitle(Remove(TitleOf(page), "海带商城")));
   if (item.Begin(Kind::kMain)) {
-    const Text carousel = Piece(page, "<div class=\"item active\">", "<div class=\"thumb");
-    item.SaveMain(WithoutParts(Addresses(Rewritten(carousel, kSchemeRewrites), "http://"),
-                               {"_small", "_thumb"}));
+    const Text carousel = item.Between(page, "<div class=\"item active\">", "<div class=\"thumb");
+    const Text plain = Rewritten(DecodeEntities(carousel), kPlainRewrites);
+    item.SaveMain(WithoutParts(Addresses(plain, "http://"), {"_small", "_thumb"}));
   }
   if (item.Begin(Kind::kDetail)) {
     constexpr Rewrite kOnPictureHost[] = {
         {"\"/statics/", "\"http://img.seatent.com/statics/", Letters::kAnyCase}};
-    const Text html = Piece(page, "<h4>商品实拍<span></span></h4>", "<p><br/></p>");
-    item.SaveDescription(Rewritten(html, kPlainRewrites),
+    item.SaveDescription(Rewritten(Description(item, page), kPlainRewrites),
                          {.rewrites = kOnPictureHost, .isPicture = HasPictureEnding});
   }
 }

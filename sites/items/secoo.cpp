@@ -1,5 +1,6 @@
 // 寺库网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -16,23 +17,21 @@ Page ReadProductPage(const Text& link) {
 }
 
 Text ProductTitle(TextView page) {
-  Text title = GetTextBetween(page, "productName\" value=\"", "\"");
-  if (title.empty()) title = UpTo(TitleOf(page), " - ");
+  const Text title =
+      FirstNotEmpty({AttributeIn(page, "productName", "value"), UpTo(TitleOf(page), " - ")});
   return Remove(Remove(title, "【正品 价格 图片】"), "- 寺库网");
 }
 
 std::vector<PictureToSave> Colours(TextView page) {
-  const Text list = Remove(Piece(page, "颜色\",\"second\":[{", "]}"), "\\");
   std::vector<PictureToSave> colours;
-  for (const Text& entry : Pieces(list, "imgUrl\":\"")) {
-    colours.push_back({WholeAddress(UpTo(entry, "\""), kColourPictures),
-                       GetTextBetween(entry, "specvalue\":\"", "\"")});
+  for (const Json& colour : ListNamed(page, "颜色", "\"second\"").items()) {
+    colours.push_back({WholeAddress(colour["imgUrl"].text(), kColourPictures),
+                       FirstNotEmpty({colour["specValue"].text(), colour["specvalue"].text()})});
   }
   return colours;
 }
 
-Text Description(TextView page) {
-  Text html = Piece(page, "商品展示</span>", "</body>");
+Text Description(Text html) {
   if (Contains(html, "<body>")) html = Piece(html, "<body>");
   html = Remove(Remove(html, "<p><br /></p>", Letters::kAnyCase), "\\");
   return Replace(WithoutPlaceholder(html, "/style/grey.gif"), "data-original=", "src=");
@@ -42,14 +41,16 @@ Text Description(TextView page) {
 
 void ScrapeSecooItem(ItemDownload& item) {
   const Text page = item.UsePage(ReadProductPage(item.link()));
-  const Text model = RemoveLineBreaks(GetTextBetween(page, "modelVal\" value=\"", "\""));
+  const Text model = RemoveLineBreaks(AttributeIn(page, "modelVal", "value"));
   item.Name({.title = ProductTitle(page),
              .id = Piece(UpTo(item.link(), "?"), ".secoo.com/", "."),
              .articleNumber = model,
              .productCode = CleanTitleForFileName(model)});
-  if (item.Begin(Kind::kMain)) item.SaveMain(Each(Pieces(page, "bigsrc=\"", "\""), WithoutQuery));
+  if (item.Begin(Kind::kMain)) item.SaveMain(Each(AttributesIn(page, "bigsrc"), WithoutQuery));
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
-  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
+  if (item.Begin(Kind::kDetail)) {
+    item.SavePicturesOf(Description(item.Between(page, "商品展示</span>", "</body>")));
+  }
 }
 
 }  // namespace vantorel

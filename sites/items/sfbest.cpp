@@ -1,5 +1,6 @@
 // 顺丰优选
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/escapes.h"
 #include "toolkit/web_text.h"
 
@@ -9,11 +10,6 @@ namespace {
 constexpr TextView kSfbestProducts = "http://www.sfbest.com/html/products/";
 constexpr size_t kShortestId = 3;
 constexpr size_t kArticleDigits = 5;
-
-Text ProductTitle(TextView page) {
-  constexpr TextView kName = "p_name\": '";
-  return Contains(page, kName) ? Piece(page, kName, "',") : TitleOf(page);
-}
 
 Text ArticleNumber(const Text& id) {
   return ArticleNumberOfId(PadLeftWithZeros(id, kArticleDigits), kArticleDigits);
@@ -32,7 +28,7 @@ void ScrapeSfbestItem(ItemDownload& item) {
   const Text directory = path.size() > 1 ? path[path.size() - 2] : Text();
   const Text page = item.UsePage(
       ReadUntil("", kSfbestProducts + UrlEncodeGbk(directory) + "/" + UrlEncodeGbk(id) + ".html"));
-  const Text title = ProductTitle(page);
+  const Text title = FirstNotEmpty({TextBehind(page, "p_name\""), TitleOf(page)});
   item.Name({.title = title,
              .id = id.size() < kShortestId ? Text() : id,
              .articleNumber = ArticleNumber(id),
@@ -47,10 +43,11 @@ void ScrapeSfbestItem(ItemDownload& item) {
              .titleMayStayRaw = true},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(Each(Addresses(Piece(page, "pic-items", "</ul>"), "src=\""), FullSize));
+    const Text gallery = item.Between(MarkupOf(page), "pic-items", "</ul>");
+    item.SaveMain(Each(PictureAddresses(gallery), FullSize));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Piece(page, ".gif\"></h2>", "</div>");
+    const Text html = item.Behind(page, ".gif\"></h2>");
     item.SaveDescription(WithoutPlaceholder(html, "/com/images/1.gif"),
                          {.rewrites = kDescriptionRewrites, .everyImg = true});
   }

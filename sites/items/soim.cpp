@@ -1,12 +1,13 @@
 // 韩国SOIM网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "item/signs.h"
 
 namespace vantorel {
 namespace {
 
-constexpr TextView kThumbnail = "0);\"><img src=\"";
-constexpr TextView kTitle = "255);\" alt=\"";
+constexpr TextView kGallery = "class=\"thumb\"";
+constexpr TextView kTitle = "255);";     // the colour of the picture that bears it
 constexpr TextView kCategory = "/cid/";  // ".../PRODUCT/cid/CATEGORY"
 constexpr TextView kDescriptionPath = "/Product/Detail/Ajax/XHRgetdetail/pid/";
 
@@ -14,16 +15,19 @@ constexpr TextView kDescriptionPath = "/Product/Detail/Ajax/XHRgetdetail/pid/";
 
 void ScrapeSoimItem(ItemDownload& item) {
   const Text page = item.UsePage(ReadUntilAny(
-      {kThumbnail, kTitle}, [&] { return ReadOnce(item.link()); }, 3));
+      {kGallery, kTitle}, [&] { return ReadOnce(item.link()); }, 3));
   const Text site = "http://" + Piece(item.link(), "//", "/");
   const bool hasCategory = Contains(item.link(), kCategory);
   const Text id = hasCategory ? AfterLast(UpTo(item.link(), kCategory), "/") : Text();
-  const Text title = Remove(Piece(page, kTitle, "\""), "  ");
+  const Text title = Remove(AttributeIn(page, kTitle, "alt"), "  ");
   item.Name({.title = title, .id = id, .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text thumbnails = Remove(GetTextBetween(page, "<div class=\"thumb\">", "</div>"), "\\");
-    item.SaveMain(WholeAddresses(Addresses(thumbnails, kThumbnail), site),
-                  {.flatName = StemOfAddress});
+    std::vector<Text> pictures;  // those that show a larger one: onclick="show(0);"
+    for (const PictureToSave& thumbnail :
+         PicturesWith(Remove(item.Inside(page, kGallery), "\\"), "0);")) {
+      pictures.push_back(WholeAddress(thumbnail.address, site));
+    }
+    item.SaveMain(std::move(pictures), {.flatName = StemOfAddress});
   }
   // A page with neither is no item's, and its logos and banners are no description.
   const bool isItem = !title.empty() || !id.empty();

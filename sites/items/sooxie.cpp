@@ -6,7 +6,7 @@
 namespace vantorel {
 namespace {
 
-// Only the indentation tells the description's end from that of the <div>s inside it.
+// The end of a description in which the seller has left a <div> open.
 constexpr TextView kDescriptionEnd =
     "                    </div>\r\n                </div>\r\n            </div>\r\n"
     "        </div>\r";
@@ -14,18 +14,15 @@ constexpr TextView kDescriptionEnd =
 Text AsJpg(TextView text) { return Replace(text, "!/format/webp", "!/format/jpg"); }
 
 Text ProductTitle(TextView page) {
-  const Text heading = RemoveLineBreaks(GetTextBetween(page, "infoline bline\">", "</"));
+  const Text heading =
+      RemoveLineBreaks(UpTo(InsideOf(page, "infoline bline\"").value_or(""), "</"));
   return Remove(heading.empty() ? UpTo(TitleOf(page), "-详细信息") : heading, "详细信息");
 }
 
-Text VideoAddress(TextView page) {
-  const Text object = GetTextBetween(page, "object data=\"", "\"");
-  return object.empty() ? GetTextBetween(page, "source src=\"", "\"") : object;
-}
-
-Text Description(TextView page) {
-  const Text html =
-      Remove(Piece(page, "prodetails\">", WithLineEndsOf(page, kDescriptionEnd)), "\\");
+Text Description(ItemDownload& item, TextView page) {
+  const Text html = Remove(
+      UpToIfOpen(page, item.Inside(page, "prodetails\">"), WithLineEndsOf(page, kDescriptionEnd)),
+      "\\");
   return AsJpg(Replace(WithoutPlaceholder(html, "/images/bigload.gif"), "data-url=", "src="));
 }
 
@@ -40,10 +37,12 @@ void ScrapeSooxieItem(ItemDownload& item) {
              .productCode = CleanTitleForFileName(number)});
   if (item.Begin(Kind::kMain)) {
     const Text& name = item.title().empty() ? item.names().idOrDate : item.title();
-    item.SaveVideo(VideoAddress(page), name + ".mp4", "正在下载主图视频");
-    item.SaveMain(WholeAddresses(Each(Pieces(page, "bimg='", "'"), AsJpg)));
+    const Text video =
+        FirstNotEmpty({AttributeIn(page, "<object", "data"), AttributeIn(page, "<source", "src")});
+    item.SaveVideo(video, name + ".mp4", "正在下载主图视频");
+    item.SaveMain(WholeAddresses(Each(AttributesIn(page, "bimg"), AsJpg)));
   }
-  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
+  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(item, page));
 }
 
 }  // namespace vantorel

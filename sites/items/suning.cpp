@@ -41,12 +41,11 @@ Text FullSize(const Text& address) {
 }
 
 // The thumbnail of a video repeats the first picture, at times from another host.
-std::vector<Text> MainPictures(TextView page) {
+std::vector<Text> MainPictures(TextView block) {
   std::vector<Text> pictures;
   std::set<Text> known;
-  const Text block = UpTo(ElementWith(page, "imgzoom-thumb-main"), "</ul>");
-  for (const Text& thumbnail : ElementsWith(block, "src-large")) {
-    const Text address = FullSize(AttributeOf(thumbnail, "src-large"));
+  for (const Text& listed : AttributesIn(block, "src-large")) {
+    const Text address = FullSize(listed);
     if (!address.empty() && known.insert(GetUrlPath(address)).second) pictures.push_back(address);
   }
   return pictures;
@@ -95,7 +94,7 @@ std::vector<PictureToSave> SkuPictures(ItemDownload& item, TextView page, const 
 }
 
 void SaveDescription(ItemDownload& item, TextView page, const Text& id) {
-  const Text block = InsideOf(page, kDescription).value_or("");
+  const Text block = item.Inside(page, kDescription);
   RegexMatcher videos;  // also those that only a player's script or its settings name
   videos.Create(kVideoFile, Replace(Replace(block, "\\/", "/"), "&quot;", "\""));
   std::vector<Text> addresses;
@@ -210,7 +209,7 @@ void ScrapeSuningItem(ItemDownload& item) {
     if (Contains(video, "//") && !Contains(video, ".m3u8")) {
       item.SaveVideo(SecureAddress(video), id + "_A.mp4", "正在下载主图视频");
     }
-    item.SaveMain(MainPictures(page));
+    item.SaveMain(MainPictures(UpTo(item.Inside(page, "imgzoom-thumb-main"), "</ul>")));
   }
   if (Contains(page, kColour) && item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(item, page, numbers.vendor), {.shrunk = true, .repeatsToo = true});

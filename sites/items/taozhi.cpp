@@ -1,5 +1,6 @@
 // 淘知
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -8,9 +9,9 @@ namespace {
 constexpr TextView kGallery = "gallery_list_bd clearfix";
 
 // The gallery lists each picture in several sizes; the uploaded one lies below "/src/".
-std::vector<Text> MainPictures(TextView page) {
-  const Text gallery = Piece(page, kGallery, "</ul>");
-  std::vector<Text> addresses = Addresses(Rewritten(gallery, kSchemeRewrites), "http://");
+std::vector<Text> MainPictures(TextView gallery) {
+  std::vector<Text> addresses =
+      Addresses(Rewritten(DecodeEntities(gallery), kPlainRewrites), "http://");
   std::erase_if(addresses,
                 [](const Text& address) { return !GetUrlPath(address).starts_with("/src/"); });
   return addresses;
@@ -23,14 +24,15 @@ constexpr Rewrite kDescriptionRewrites[] = {{"srcImageUrl", "src"}, {"\"//", "\"
 void ScrapeTaozhiItem(ItemDownload& item) {
   const Text page =
       item.UsePage(ReadUntilAny({"goodsSn", kGallery}, [&] { return ReadOnce(item.link()); }));
-  const Text serialNumber = Piece(page, "id=\"goodsSn\" value=\"", "\"");
+  const Text serialNumber = AttributeIn(page, "goodsSn", "value");
   item.Name({.id = serialNumber.empty() ? StemOfAddress(item.link()) : serialNumber,
              .folder = "淘知_{id}_Vantorel",
              .shortcut = "淘知ID：{id}",
              .markText = ""});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kMain))
+    item.SaveMain(MainPictures(UpTo(item.Inside(page, kGallery), "</ul>")));
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Piece(page, "<!--商品详情-->", "<!--商品详情 end-->"),
+    item.SaveDescription(item.Between(page, "<!--商品详情-->", "<!--商品详情 end-->"),
                          {.rewrites = kDescriptionRewrites, .isPicture = HasPictureEnding});
   }
 }

@@ -1,5 +1,6 @@
 // 天虹商城
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "item/signs.h"
 #include "toolkit/escapes.h"
 
@@ -8,24 +9,19 @@ namespace {
 
 constexpr TextView kSkuInterface =
     "http://www.tianhong.cn/catalog/product_detail_ajax!refreshPic.html";
-constexpr TextView kAttribute = "ajax_id=\"";
+constexpr TextView kAttribute = "ajax_id";
 constexpr TextView kPictureFolder = "http://img1.tianhong.cn/upload";
 
-// What stands behind the first of the markers that the page has.
-Text IdOrZero(TextView page, std::initializer_list<TextView> markers) {
-  for (TextView marker : markers) {
-    if (Contains(page, marker)) return UrlEncodeGbk(Piece(page, marker, "\""));
-  }
-  return "0";
-}
+Text OrZero(const Text& id) { return id.empty() ? Text("0") : UrlEncodeGbk(id); }
 
 // It tells the SKUs' pictures and, as a rule, the description.
 Page ReadSkuReply(TextView page, TextView link) {
   const Text sku = Contains(link, "skuId=") ? UpTo(AfterLast(link, "skuId="), "&")
                                             : UpTo(AfterLast("-" + Text(link), "-"), ".");
-  const Text form = "skuId=" + UrlEncodeGbk(sku) +
-                    "&pid=" + IdOrZero(page, {"pid = \"", "pid\" value=\""}) +
-                    "&savePrice=0&attrValIds=" + IdOrZero(page, {kAttribute});
+  const Text product =
+      FirstNotEmpty({Piece(page, "pid = \"", "\""), AttributeIn(page, "pid\"", "value")});
+  const Text form = "skuId=" + UrlEncodeGbk(sku) + "&pid=" + OrZero(product) +
+                    "&savePrice=0&attrValIds=" + OrZero(AttributeIn(page, kAttribute, kAttribute));
   return ReadOnce(kSkuInterface, {.via = Via::kSession, .form = form});
 }
 
@@ -39,13 +35,12 @@ Text Unescaped(TextView reply) {
 // Values without a name and sizes ("38") show no picture of their own.
 std::vector<PictureToSave> SkuPictures(TextView reply) {
   std::vector<PictureToSave> pictures;
-  const std::vector<Text> pieces = Split(reply, "detailImage\":\"");
-  for (size_t i = 1; i < pieces.size(); ++i) {
-    const Text name = UpTo(AfterLast(pieces[i - 1], "value\":\""), "\"");
+  for (const Json& sku : Json::OfReply(reply).ObjectsWith("detailImage")) {
+    const Text name = sku.Find("value").text();
     const bool isSize =
         NumberOf(name) >= 1 && TextView(name).find_first_not_of("0123456789.") == TextView::npos;
     if (name.empty() || isSize) continue;
-    const Text path = Remove(UpTo(pieces[i], "\""), "_390x390", Letters::kAnyCase);
+    const Text path = Remove(sku["detailImage"].text(), "_390x390", Letters::kAnyCase);
     pictures.push_back({WholeAddress(path, kPictureFolder), name});
   }
   return pictures;
@@ -74,21 +69,23 @@ void ScrapeTianhongItem(ItemDownload& item) {
   const Text inPage = DocumentInPage(page);
   const Page sent = page.empty() ? Page() : ReadSkuReply(page, item.link());
   // An item without attributes has no SKUs, and a page of the site is the usual answer for it.
-  const bool mayHaveSkus = Contains(page, kAttribute) || !IsPageOfSite(sent.text);
+  const bool mayHaveSkus =
+      !AttributeIn(page, kAttribute, kAttribute).empty() || !IsPageOfSite(sent.text);
   const bool isNeeded = (KindOf(Kind::kSku).wanted() && mayHaveSkus) ||
                         (KindOf(Kind::kDetail).wanted() && inPage.empty());
-  const Text reply = Unescaped(isNeeded && !page.empty() ? item.NeedIfAny(sent, IsSkuReply)
-                                                         : Known(sent, IsSkuReply).text);
+  const Text reply =
+      isNeeded && !page.empty() ? item.NeedIfAny(sent, IsSkuReply) : Known(sent, IsSkuReply).text;
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = Piece(page, "<div style=\"position:absolute", "<div class=\"fr");
-    item.SaveMain(WithoutParts(Addresses(gallery, "src=\""), {"_400x400", "_80x80"}));
+    const Text gallery = item.Between(page, "<div style=\"position:absolute", "<div class=\"fr");
+    item.SaveMain(WithoutParts(PictureAddresses(gallery), {"_400x400", "_80x80"}));
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(reply), {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Piece(reply.empty() ? inPage : reply, "<body>", "</body>"),
-                         {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
+    item.SaveDescription(
+        item.Between(reply.empty() ? inPage : Unescaped(reply), "<body>", "</body>"),
+        {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }
 

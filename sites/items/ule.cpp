@@ -1,5 +1,6 @@
 // 邮乐网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
@@ -19,14 +20,21 @@ void ScrapeUleItem(ItemDownload& item) {
              .id = Piece(item.link(), "goods/", "/"),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
-    const Text list = Replace(Piece(page, "lh\">", "</ul>"), "_m.", ".", Letters::kAnyCase);
-    item.SaveMain(WholeAddresses(Addresses(list, "src=\"")));
+    const Text list = UpTo(item.Inside(page, "lh\">"), "</ul>");
+    item.SaveMain(Each(PictureAddresses(list), [](const Text& address) {
+      return WholeAddress(Replace(address, "_m.", ".", Letters::kAnyCase));
+    }));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text map = Remove(Piece(page, "var skuMap =", "</script>"), "\\");
-    item.SaveSku(UnnamedPictures(WholeAddresses(Addresses(map, "colorImg\":\""))));
+    std::vector<Text> pictures;
+    for (const Json& sku : Json::Behind(page, "var skuMap").ObjectsWith("colorImg"))
+      pictures.push_back(WholeAddress(sku["colorImg"].text()));
+    item.SaveSku(UnnamedPictures(std::move(pictures)));
   }
-  const Text address = WholeAddress(Piece(page, "listDesc = '商品描述:", "'"));
+  constexpr TextView kDescription = "商品描述:";
+  const Text listed = TextBehind(page, "listDesc");  // with the address behind it, if there is one
+  if (listed == kDescription) item.verdict().FindPlace(Kind::kDetail);
+  const Text address = WholeAddress(After(listed, kDescription));
   if (item.Begin(Kind::kDetail) && !address.empty()) {
     const auto read = [&] { return ReadOnce(address); };
     const Text document = item.Need(ReadUntilKnown(IsDescription, read), IsDescription);

@@ -1,22 +1,27 @@
 // 网商园
 #include "fetch/media.h"
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
 
 Text VideoAddress(TextView page) {
-  const Text named = GetTextBetween(page, "data-url=\"", "\"");
+  const Text named = AttributeIn(page, "data-url", "data-url");
   if (!named.empty()) return named;
   const Text last = CutBetweenFromEnd(page, ".mp4", "\"");
   return last.empty() ? last : last + ".mp4";
 }
 
 std::vector<PictureToSave> Colours(TextView page) {
-  const Text list = GetTextBetween(page, "mr_color", "</dd>");
-  return Each(NamedPictures(list, "data-img=\"", {"title=\""}), [](const Text& thumbnail) {
-    return WholeAddress(Remove(thumbnail, "_30x30.jpg", Letters::kAnyCase));
-  });
+  std::vector<PictureToSave> colours;
+  for (const ListedTag& colour :
+       TagsWith(GetTextBetween(MarkupOf(page), "mr_color", "</dd>"), "data-img")) {
+    const Text thumbnail = AttributeOf(colour.tag, "data-img");
+    colours.push_back({WholeAddress(Remove(thumbnail, "_30x30.jpg", Letters::kAnyCase)),
+                       colour.NameIn({"title"})});
+  }
+  return colours;
 }
 
 }  // namespace
@@ -28,14 +33,13 @@ void ScrapeWsyItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     const Text video = VideoAddress(page);
     item.SaveVideo(video, item.names().folder + GetVideoExtension(video), "正在下载主图视频");
-    const Text gallery = GetTextBetween(page, "J_UlThumb", "</ol>");
-    item.SaveMain(WholeAddresses(Pieces(gallery, "href=\"", "\"")),
+    item.SaveMain(WholeAddresses(AttributesIn(item.Inside(page, "J_UlThumb"), "href")),
                   {.adjust = [](KindRules& rules) { rules.finishing.widthLimit = 0; }});
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(
-        AsMarkup(GetTextBetween(page, "J_dataloads\">", "</textarea>")),
+        AsMarkup(item.Inside(page, "J_dataloads\">")),
         {.rewrites = kMissingSchemeRewrites, .isPicture = HasPictureEnding, .behind = "src=\""});
   }
 }

@@ -1,13 +1,16 @@
 // 行云全球汇
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "sites/items/sku_data.h"
 
 namespace vantorel {
 namespace {
 
 std::vector<PictureToSave> SkusOnPage(TextView page) {
-  const Text list = Remove(GetTextBetween(page, "standard-box\">", "</ul>"), "\\");
-  return NamedPictures(list, "<img src=\"", {"<i>", "</i>"});
+  std::vector<PictureToSave> pictures;
+  for (const ListedTag& img : TagsWith(InsideOf(page, "standard-box\">").value_or(""), "<img"))
+    pictures.push_back({WrittenSourceOf(img.tag), WordsIn(img.behind, "<i>")});
+  return pictures;
 }
 
 }  // namespace
@@ -16,8 +19,8 @@ void ScrapeXyb2bItem(ItemDownload& item) {
   const Text page = item.ReadPage("行云全球汇", {.via = Via::kWebRequest});
   item.Name(NamedByTitle(Remove(TitleOf(page), "行云全球汇 - ")));
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = Piece(page, "picBoxUl\">", "</ul>");
-    item.SaveMain(WithoutParts(Addresses(gallery, "src=\""), {"_400_400", "_thumb"}));
+    const Text gallery = item.Inside(page, "picBoxUl\">");
+    item.SaveMain(WithoutParts(PictureAddresses(gallery), {"_400_400", "_thumb"}));
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(TitleOf(page).empty() ? SkusInPicData(page) : SkusOnPage(page), kShrunkJpgSkus);
@@ -27,7 +30,7 @@ void ScrapeXyb2bItem(ItemDownload& item) {
         {"http://www.xyb2b.com/Public/Lib/ueditor/php/../../../",
          "/Public/Lib/ueditor/php/../../../"},
         {"/Public/Lib/ueditor/php/../../../", "http://www.xyb2b.com/Public/"}};
-    const Text html = Rewritten(Piece(page, "goodsDetailsContent\">", "</div>"), kPlainRewrites);
+    const Text html = Rewritten(item.Inside(page, "goodsDetailsContent\">"), kPlainRewrites);
     item.SaveDescription(html, {.rewrites = kEditorPath, .isPicture = HasPictureEnding});
   }
 }

@@ -5,15 +5,11 @@
 namespace vantorel {
 namespace {
 
-Text DescriptionOf(TextView page) {
-  constexpr std::pair<TextView, TextView> kLayouts[] = {
-      {"<center><br>", "</center>"},
-      {"<!-- [WD] inc/ps_item_des.html//-->", "<!-- "},
-      {"<div class=\"pic\">", "</div>"}};
-  for (const auto& [start, end] : kLayouts) {
-    if (Contains(page, start)) return Piece(page, start, end);
-  }
-  return {};
+Text DescriptionOf(ItemDownload& item, TextView page) {
+  constexpr TextView kCentred = "<center><br>", kTemplate = "<!-- [WD] inc/ps_item_des.html//-->";
+  if (Contains(page, kCentred)) return item.Inside("<center>" + After(page, kCentred), "<center>");
+  if (Contains(page, kTemplate)) return item.Between(page, kTemplate, "<!-- ");
+  return item.Inside(page, "<div class=\"pic\">");
 }
 
 }  // namespace
@@ -26,12 +22,13 @@ void ScrapeYahooMallItem(ItemDownload& item) {
              .productCode = StripHtmlTags(GetTextBetween(page, "商品編號：", "</")),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const std::vector<Text> listed = Addresses(Piece(page, "itemlist", "</ul>"), "data-lsrc=\"");
-    item.SaveMain(Each(listed, [](const Text& address) { return SecureAddress(address); }),
+    const Text list = item.Between(MarkupOf(page), "itemlist", "</ul>");
+    item.SaveMain(Each(AttributesIn(list, "data-lsrc"),
+                       [](const Text& address) { return SecureAddress(address); }),
                   {.flatName = StemOfAddress});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = WithoutScriptWrapper(Rewritten(DescriptionOf(page), kMarkupRewrites));
+    const Text html = WithoutScriptWrapper(Rewritten(DescriptionOf(item, page), kMarkupRewrites));
     item.SaveDescription(Replace(html, "\"//", "\"https://"), {.rewrites = {}});
   }
 }

@@ -1,5 +1,6 @@
 // 意法网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -10,13 +11,13 @@ void ScrapeYffscItem(ItemDownload& item) {
   const Text title = CleanTitleForFileName(Replace(Remove(TitleOf(page), "意法网"), "/", "／"));
   item.Name({.title = Replace(title, "  ", " "), .id = Piece(item.link(), "shop/item-", ".")});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(
-        WithoutParts(Addresses(Piece(page, "items:", "});"), "levelB : '", "'"), {"_60"}));
+    // {levelA : '…', levelB : '…'} for each picture. Other scripts have "items" too.
+    constexpr TextView kPicture = "levelB";
+    const Text gallery = kPicture + UpTo(After(page, kPicture), "});");
+    item.SaveMain(WithoutParts(TextsBehind(gallery, kPicture), {"_60"}));
   }
-  constexpr TextView kDescription = "ncs-goods-info-content\">";
-  if (item.Begin(Kind::kDetail) && Contains(page, kDescription)) {
-    item.SaveDescription(Piece(page, kDescription, "</div></div>") + "</div>");
-  }
+  if (item.Begin(Kind::kDetail))
+    item.SaveDescription(item.Inside(page, "ncs-goods-info-content\">"));
 }
 
 }  // namespace vantorel

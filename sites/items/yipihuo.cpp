@@ -1,5 +1,6 @@
 // 易批发
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -9,9 +10,9 @@ void ScrapeYipihuoItem(ItemDownload& item) {
              .id = Piece(item.link(), "product-", "."),
              .articleNumber = StripHtmlTags(GetTextBetween(page, "货号：</span>", "</")),
              .productCode = StripHtmlTags(GetTextBetween(page, "商品编号：</span>", "</"))});
-  if (item.Begin(Kind::kMain)) item.SaveMain(Each(Addresses(page, "c_src=\""), FullSizeJpg));
+  if (item.Begin(Kind::kMain)) item.SaveMain(Each(AttributesIn(page, "c_src"), FullSizeJpg));
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(WithoutScriptWrapper(Piece(page, "tab=\"商品详情\">", "<script>")));
+    item.SaveDescription(WithoutScriptWrapper(item.Between(page, "tab=\"商品详情\">", "<script>")));
   }
 }
 

@@ -1,5 +1,6 @@
 // 有赞
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -9,11 +10,11 @@ void ScrapeYouzanItem(ItemDownload& item) {
              .id = After(item.link(), "?alias="),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text carousel = GetTextBetween(page, "swiper-pagination-list", "</div>");
-    item.SaveMain(WholeAddresses(Addresses(Remove(carousel, "!100x100.jpg"), "src=\"")));
+    const Text carousel = item.Inside(page, "swiper-pagination-list");
+    item.SaveMain(WithoutParts(PictureAddresses(carousel), {"!100x100.jpg"}));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Piece(page, "rich-text\">", "        </div>");
+    const Text html = UpToIfOpen(page, item.Inside(page, "rich-text\">"), "        </div>");
     item.SaveDescription(WithoutScriptWrapper(Remove(Remove(html, "data-origin-"), "!730x0.jpg")));
   }
 }

@@ -8,18 +8,15 @@ namespace {
 constexpr TextView kProducts = "https://shop.zhe800.com/products/";
 
 // Each picture is listed as a thumbnail, and once more 400 pixels wide.
-std::vector<Text> MainPictures(TextView page) {
-  std::vector<Text> addresses = Addresses(Remove(Piece(page, "class='cur'", "</ul"), "\\"), "//");
-  std::erase_if(addresses, [](const Text& address) {
-    return EndsWith(address, ".400x.jpg", Letters::kAnyCase);
-  });
-  return WithoutParts(std::move(addresses), {".58x58"});
+std::vector<Text> MainPictures(TextView list) {
+  return WithoutParts(Addresses(Rewritten(DecodeEntities(list), kUsualRewrites), "//"),
+                      {".58x58", ".400x"});
 }
 
 std::vector<PictureToSave> ColorPictures(TextView page) {
-  constexpr Rewrite kBare[] = {{"\\"}, {"\""}, {".33x33"}};
-  return UnnamedPictures(
-      Addresses(Rewritten(Piece(page, "color clear", "</ul>"), kBare), "//", ")"));
+  constexpr Rewrite kBare[] = {{"\\"}, {"\""}, {"'"}, {".33x33"}};
+  const Text list = UpTo(InsideOf(page, "color clear").value_or(""), "</ul>");
+  return UnnamedPictures(Addresses(Rewritten(DecodeEntities(list), kBare), "//", ")"));
 }
 
 }  // namespace
@@ -31,11 +28,12 @@ void ScrapeZhe800Item(ItemDownload& item) {
   const Text page = item.ReadPage("you");
   item.Name(
       NamedByTitle(Remove(Remove(TitleOf(page), " - 折800特卖商城"), "【价格 图片 折扣 怎么样】")));
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
+  if (item.Begin(Kind::kMain))
+    item.SaveMain(MainPictures(item.Between(page, "class='cur'", "</ul")));
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail)) {
     constexpr Rewrite kFullSize[] = {{"data-original=", "src="}, {".750x"}};
-    const Text html = WithoutPlaceholder(Piece(page, "js_detail_div\">", "</div>"),
+    const Text html = WithoutPlaceholder(item.Inside(page, "js_detail_div\">"),
                                          "/shop/v1/global/img/loading780.gif");
     item.SaveDescription(Rewritten(html, kFullSize),
                          {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
