@@ -43,7 +43,9 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   const Text last = "http://detail.ju.taobao.com/home.htm?item_id=4";
   links += last;
   web.On(last,
-         PageReply("<title>凉席</title><ul class=\"thumbnails\"><li big=\"//a.com/m.jpg\"></ul>"));
+         PageReply("<title>凉席</title><ul class=\"thumbnails\"><li big=\"//a.com/m.jpg\"></ul>"
+                   "<a rel=\"//dsc.taobaocdn.com/4\">"));
+  web.On("http://dsc.taobaocdn.com/4", PageReply("var desc='';"));
 
   Open(kResuming);
   Download(links);
@@ -84,7 +86,7 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   WaitForEnd();
   EXPECT_EQ(Saved(), whole);
   EXPECT_EQ(window.编辑框4.text(), "");
-  EXPECT_EQ(web.requests().size() - before, 7u);  // three pages and four pictures
+  EXPECT_EQ(web.requests().size() - before, 8u);  // three pages, a description and four pictures
 }
 
 TEST_F(BatchTest, StopsBehindTheRunningItemAndGoesOnWithTheRest) {
@@ -185,7 +187,7 @@ TEST_F(BatchTest, ALinkThatGivesNothingHasFailedAndLeavesNoTrace) {
                    item.Name({.title = Piece(page, "<title>", "-达令")});
                    if (item.Begin(Kind::kMain)) item.SaveMain(Pieces(page, "main=\"", "\""));
                    if (item.Begin(Kind::kSku)) item.SaveSku({});
-                   if (item.Begin(Kind::kDetail)) item.SaveDescription(Piece(page, "<p>", "</p>"));
+                   if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "<p>"));
                  }};
   });
   Text links = "-------->夏装<--------\r\n", tip;
@@ -205,7 +207,7 @@ TEST_F(BatchTest, ALinkThatGivesNothingHasFailedAndLeavesNoTrace) {
   EXPECT_TRUE(ReadFile(HistoryFile()).empty());
 
   // Neither a title nor SKU pictures nor a description make an item whole; a picture does.
-  web.On(Link("a"), PageReply("<title>..-达令</title> main=\"http://a.com/1.jpg\""));
+  web.On(Link("a"), PageReply("<title>..-达令</title> main=\"http://a.com/1.jpg\"<p></p>"));
   Download(Link("a"));
   EXPECT_EQ(window.标签1.text() + window.标签1.tip(), "（1/1）全部下载完毕！");
   EXPECT_THAT(Saved(), testing::HasSubstr("1.jpg = http://a.com/1.jpg"));

@@ -64,7 +64,7 @@ class LoginTest : public StartedBatch {
  protected:
   LoginTest() {
     AnswerHttpWith({});  // the sites are real servers
-    Open("文件夹标题=商品标题\r\n删除已下载=是\r\n导出CSV数据包=否\r\n");
+    Open("文件夹标题=商品标题\r\n删除已下载=是\r\n导出CSV数据包=否\r\n下载细节图=否\r\n");
   }
   ~LoginTest() override { g_personLimit = std::chrono::minutes(5); }
 
