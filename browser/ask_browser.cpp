@@ -21,6 +21,7 @@ constexpr auto kLook = 500ms;
 constexpr int kSettled = 3;  // looks that a loaded page gets for its scripts before it is judged
 constexpr int kLate = 20;    // looks until a page is judged that never finishes loading
 constexpr int kReloads = 3;
+constexpr auto kHangs = 5s;  // a page that answers does so at once
 
 // One request in its window, which closes with it.
 class Visit {
@@ -108,8 +109,16 @@ class Visit {
     return ++settled_ % kSettled == 0;
   }
 
+  // A login that hangs may be telling the same again and again, which only a user can end.
+  Text ReadPage() {
+    const auto asked = Clock::now();
+    const Text page = browser_.PageSource();
+    const bool hangs = page.empty() && Clock::now() - asked > kHangs;
+    return hangs && IsLoginOrCheck({.url = browser_.url()}) ? Text("<title>登录</title>") : page;
+  }
+
   Verdict Look() {
-    page_ = browser_.PageSource();
+    page_ = ReadPage();
     Verdict verdict =
         page_.empty() ? Verdict::kReload : judge_({.text = page_, .url = browser_.url()}, request_);
     // A page that is still loading is not reloaded: on a slow site it would never finish.

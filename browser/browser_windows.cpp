@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "browser/site_login.h"
+#include "fetch/replies.h"
 #include "platform/cookies.h"
 #include "platform/settings.h"
 #include "shell/main_window.h"
@@ -80,12 +81,16 @@ AliExpressLoginWindow::AliExpressLoginWindow() : BrowserWindow("请登录验证"
 
 InternalBrowserWindow::InternalBrowserWindow()
     : BrowserWindow("先登录再下图", {1100, 700}, "登录后关闭本窗口，再开始下载。网址：") {
+  // Behind the last box of a login comes its first again, and never one that shows a password.
+  onCreated = [this] { 地址框.LeaveOutOfTabs(); };
   onResize = [this, resized = onResize] {
     resized();
     地址框.Resize(std::max(200, place().width - 地址框.place().left - 280), 24);
   };
   onMayClose = [this] {
     SetVisible(false);
+    // He is through with that site: the next time it is the links in the box that count.
+    if (!IsLoginOrCheck({.url = 超文本浏览框1.url()})) g_loginWantedAt = Text();
     return false;
   };
   超文本浏览框1.onChange = [this, changed = 超文本浏览框1.onChange, shown = Text()]() mutable {

@@ -68,6 +68,7 @@ class Unit {
   Text tip() const;
   void SetTip(TextView tip);
   void Focus();
+  void LeaveOutOfTabs();  // only a click brings the keyboard there
   // The user moves the unit inside its container until the mouse button is released. Called
   // from onMouseDown.
   void DragWithMouse(std::function<void()> released);

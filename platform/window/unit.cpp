@@ -69,6 +69,9 @@ void Unit::SetBackColor(Color color) {
 void Unit::Focus() {
   body_->Do([body = body_.get()] { body->widget->setFocus(); });
 }
+void Unit::LeaveOutOfTabs() {
+  body_->Do([body = body_.get()] { body->widget->setFocusPolicy(Qt::ClickFocus); });
+}
 void Unit::DragWithMouse(std::function<void()> released) {
   body_->Do([body = body_.get(), released = std::move(released)] { body->Drag(released); });
 }

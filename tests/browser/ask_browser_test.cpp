@@ -157,7 +157,18 @@ TEST(InternalBrowser, OpensTheSiteThatAskedLastElseThatOfTheFirstLink) {
   const auto before = browser.lastInput();
   Press(window, "A");
   EXPECT_GT(browser.lastInput(), before);
+  for (const TextView key : {"Tab", "Tab", "Tab", "A"}) {
+    PauseHandlingEvents(std::chrono::milliseconds(200));  // the page says whether it has more boxes
+    Press(window, key);
+  }
   EXPECT_EQ(window.地址框.text(), browser.url()) << "the keyboard is in the page";
+
+  item.worker.RequestStop();
+  ASSERT_TRUE(item.Ends());
+  ASSERT_TRUE(other.LogIn(browser));
+  AskToClose(window);
+  OpenInternalBrowser();
+  EXPECT_TRUE(WaitUntil([&] { return Contains(browser.url(), site.Url("")); }));
 }
 
 }  // namespace
