@@ -87,8 +87,8 @@ class Pack {
   Pack(ItemDownload& item, const Text& stem, const std::vector<PackedProduct>& products)
       : item_(item),
         namesOfSeveral_(NamesOfSeveral(products)),
-        folder_(Claim(item.line().batchPath + SafeName(LastName(stem)) + "_CSV文件下图\\",
-                      {item.link(), item.link()})),
+        folder_(ClaimItemFolder(item.line().batchPath + SafeName(LastName(stem)) + "_CSV文件下图\\",
+                                {item.link(), item.link()}, item.line())),
         pictures_(folder_.path + kPictureFolder + "\\") {
     // With "...csv" or a symbolic link it would lead to folders of the user's own.
     if (!Remove(LastName(stem), ".").empty() && !IsSymbolicLink(stem)) source_ = stem + "\\";
@@ -100,38 +100,32 @@ class Pack {
   }
 
   void SaveProduct(const PackedProduct& product, int row) {
-    const Text anyRow = product["title"] + "\t" + product["outer_id"];
-    product_ = Claim(folder_.path + FolderName(product, row) + "\\",
-                     {anyRow + "\t" + NumberText(row), anyRow});
+    product_ = Claim(product, row);
     SaveDescription(product["description"], "详情" + NumberText(row));
     SaveMobileDetail(product["wireless_desc"], "手机详情" + NumberText(row));
     SaveList(PicturesIn(product["picture"]));
   }
 
  private:
-  ItemFolder Claim(const Text& wanted, const FolderOwner& owner) const {
-    return ClaimItemFolder(wanted, owner, item_.line().batch->files);
-  }
-
   bool Written(bool written) {
     if (!written) item_.verdict().Miss(Trouble::kCannotWrite);
     return written;
   }
 
-  Text FolderName(const PackedProduct& product, int row) const {
+  ItemFolder Claim(const PackedProduct& product, int row) const {
     BatchLine line = item_.line();
     line.positionInFolder = row;
     const Text number = Trim(product["outer_id"]);
     const Text code = Contains(number, " ") ? UpTo(After(number, " "), " ") : number;
-    const DateTime now = Now();
-    return NameItemFolder({.title = product["title"],
-                           .id = DateTimeDigits(now),
-                           .articleNumber = number.empty() ? MadeUpArticleNumber(line) : number,
-                           .productCode = code.empty() ? Text("无编码") : code,
-                           .numberedInFolder = true,
-                           .titleMayStayRaw = true},
-                          line, now)
-        .folder;
+    const ItemName name{.title = product["title"],
+                        .articleNumber = number.empty() ? MadeUpArticleNumber(line) : number,
+                        .productCode = code.empty() ? Text("无编码") : code,
+                        .plainName = "{id}_Vantorel",
+                        .numberedInFolder = true,
+                        .titleMayStayRaw = true};
+    const Text anyRow = product["title"] + "\t" + product["outer_id"];
+    const FolderOwner owner{anyRow + "\t" + NumberText(row), anyRow};
+    return ClaimItemFolder(name, line, folder_.path, [&](const auto&) { return owner; });
   }
 
   // Packs are for another shop: their pictures keep their width, and none is left out.

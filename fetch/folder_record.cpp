@@ -22,14 +22,23 @@ Text Fingerprint(TextView path) {
 }  // namespace
 
 // A line is a key's digest, a name and a fingerprint, with tabs between them. An album's line has
-// no fingerprint, an owner's line no name either. Of two lines with one name the later holds.
-FolderRecord::FolderRecord(TextView folder)
-    : folder_(folder), file_(RecordsFolder() + Digest(Replace(folder, "\\", "/")) + ".txt") {
+// no fingerprint, an owner's line no name either, and words stand behind an empty name. Of two
+// lines with one name the later holds.
+FolderRecord::FolderRecord(TextView folder, RecordsInMemory* memory)
+    : folder_(folder),
+      file_(RecordsFolder() + Digest(Replace(folder, "\\", "/")) + ".txt"),
+      memory_(memory) {
+  const Text record = memory ? memory->Change([&](auto& records) { return records[file_]; })
+                             : TextOfBytes(ReadFile(file_));
   std::map<Text, std::vector<Text>> lines;  // by name
-  for (const Text& line : Split(TextOfBytes(ReadFile(file_)), "\r\n")) {
+  for (const Text& line : Split(record, "\r\n")) {
     const std::vector<Text> fields = Split(line, "\t");
     if (fields.size() == 1) owners_.insert(fields[0]);
-    if (fields.size() > 1) lines[fields[1]] = fields;
+    if (fields.size() > 2 && fields[1].empty()) {
+      words_[fields[0]] = fields[2];
+    } else if (fields.size() > 1) {
+      lines[fields[1]] = fields;
+    }
   }
   for (const auto& [name, fields] : lines) {
     if (fields.size() > 2) {
@@ -41,8 +50,10 @@ FolderRecord::FolderRecord(TextView folder)
 }
 
 void FolderRecord::Append(TextView key, TextView rest) {
+  const Text line = Digest(key) + "\t" + rest + "\r\n";
+  if (memory_) return memory_->Change([&](auto& records) { records[file_] += line; });
   CreateFolder(RecordsFolder());
-  AppendToPrivateFile(file_, Digest(key) + "\t" + rest + "\r\n");
+  AppendToPrivateFile(file_, line);
 }
 
 Text FolderRecord::PathOf(TextView key) const {
@@ -89,9 +100,17 @@ void FolderRecord::NoteOwner(TextView key) {
 }
 
 void FolderRecord::Clear() {
-  RemoveFile(file_);
-  *this = FolderRecord(folder_);
+  memory_ ? memory_->Change([&](auto& records) { records.erase(file_); })
+          : static_cast<void>(RemoveFile(file_));
+  *this = FolderRecord(folder_, memory_);
 }
+
+Text FolderRecord::WordsOn(TextView key) const {
+  const auto found = words_.find(Digest(key));
+  return found == words_.end() ? Text() : found->second;
+}
+
+void FolderRecord::NoteWords(TextView key, TextView words) { Append(key, "\t" + Text(words)); }
 
 bool HoldsAnything(const Text& path) {
   return FileExists(path) &&

@@ -4,21 +4,27 @@
 //
 // The records lie in the program folder, so that the user's folders hold his downloads only. They
 // hold digests of the keys, because an address may carry a login. For one thread at a time.
+// A batch whose folder is its own keeps them in memory, since no later one comes there.
 #pragma once
 
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
+#include "platform/shared.h"
 #include "toolkit/text.h"
 
 namespace vantorel {
+
+using RecordsInMemory = Shared<std::map<Text, Text>>;
 
 // It answers by what was noted before the object was made. Paths lie in the folder or below it,
 // and a path that is noted belongs to no other key from then on.
 class FolderRecord {
  public:
-  explicit FolderRecord(TextView folder);  // ends in a separator
+  // `folder` ends in a separator. The record is a file where no memory is given.
+  explicit FolderRecord(TextView folder, RecordsInMemory* memory = nullptr);
 
   // For albums, where nothing is ever replaced. Empty unless something of that name is on disk.
   Text PathOf(TextView key) const;
@@ -39,6 +45,10 @@ class FolderRecord {
   void NoteOwner(TextView key);
   void Clear();
 
+  // What is to be remembered of a key beside files: one line of text. The last one holds.
+  Text WordsOn(TextView key) const;
+  void NoteWords(TextView key, TextView words);
+
  private:
   struct File {
     Text name, fingerprint;
@@ -47,8 +57,9 @@ class FolderRecord {
   void Append(TextView key, TextView rest);
 
   Text folder_, file_;
+  RecordsInMemory* memory_;
   // By the digests of their keys.
-  std::unordered_map<Text, Text> names_;
+  std::unordered_map<Text, Text> names_, words_;
   std::unordered_multimap<Text, File> files_;
   std::unordered_set<Text> owners_;
 };

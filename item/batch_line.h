@@ -3,8 +3,10 @@
 
 #include <chrono>
 #include <memory>
+#include <optional>
 
 #include "fetch/file_claims.h"
+#include "fetch/folder_record.h"
 #include "fetch/trouble.h"
 #include "toolkit/text.h"
 
@@ -14,6 +16,8 @@ namespace vantorel {
 struct BatchMemory {
   FileClaims files;  // item folders, and the files of items that have no folder of their own
   Shared<std::map<Text, Text>> tables;  // rows of the tables that sites keep, by file name
+  RecordsInMemory records;              // of a folder that no later batch comes to
+  Shared<std::optional<FolderRecord>> saveFolder;  // read once a batch, for it may be long
 };
 
 struct BatchLine {
@@ -29,6 +33,9 @@ struct BatchLine {
   Text batchTag;             // then it stands in the names of files that belong to the batch
   Text subfolderName;        // of the last marker line, or empty
   std::shared_ptr<BatchMemory> batch = std::make_shared<BatchMemory>();
+
+  // Where the records of folders below `batchPath` are; nullptr: in files, for later batches.
+  RecordsInMemory* records() const { return batchFolderName.empty() ? nullptr : &batch->records; }
 
   // Of a table or data pack of the whole batch; the ending is left to the caller. Without a batch
   // folder the name takes the tag, or it would replace the file of the batch before.

@@ -136,13 +136,15 @@ void ItemDownload::GoWithoutMobileDescription() {
 void ItemDownload::Name(const ItemName& name, RecordStyle record) {
   recordStyle_ = record;
   given_ = name;
-  names_ = NameItemFolder(name, line_, Now());
   hasOwnFolder_ = name.layout != Layout::kFlat || SortsIntoFolders();
-  if (hasOwnFolder_) {
-    const Text shortcut = SafeName(names_.shortcut + ".url");
-    ItemFolder own =
-        ClaimItemFolder(line_.batchPath + names_.folder + "\\",
-                        OwnerOfLink(link(), name.id, names_.title, shortcut), line_.batch->files);
+  if (!hasOwnFolder_) {
+    names_ = NameItemFolder(name, line_, Now());
+  } else {
+    const auto owner = [&](const ItemFolderName& names) {
+      return OwnerOfLink(link(), name.id, names.title, SafeName(names.shortcut + ".url"));
+    };
+    ItemFolder own = ClaimItemFolder(name, line_, line_.batchPath, owner);
+    names_ = own.names;
     folder_ = own.path;
     folderRecord_ = std::make_unique<FolderRecord>(std::move(own.record));
     if (!verdict_.HasNoPage()) CreateFolder(folder_);

@@ -66,23 +66,70 @@ bool IsNotedFor(const FolderOwner& owner, const FolderRecord& record) {
   return record.BelongsTo(owner.key) || record.BelongsTo(owner.looseKey);
 }
 
-// A folder that was noted for this very link comes before one of another spelling.
-Text EarlierFolder(const Text& wanted, const FolderOwner& owner) {
+// A folder that was noted for this very link comes before one of another spelling. None that
+// another link of this batch has taken.
+Text EarlierFolder(const Text& wanted, const FolderOwner& owner, const BatchLine& line) {
   Text alike;
   for (int n = 1, gap = 0; gap < kLongestGap; ++n) {
     const Text path = NumberedPath(wanted, n);
-    const FolderRecord record(path);
+    const FolderRecord record(path, line.records());
     const bool isThere = FolderExists(path);
     gap = isThere || record.HasOwner() ? 0 : gap + 1;
     if (!isThere) continue;
     const bool isOwn = IsNotedFor(owner, record) ? !record.IsOutdated()
                                                  : owner.isNamedIn && owner.isNamedIn(path) &&
                                                        (!record.HasOwner() || record.IsOutdated());
-    if (!isOwn) continue;
+    if (!isOwn || line.batch->files.NameFor(path, owner.key) != path) continue;
     if (record.BelongsTo(owner.key)) return path;
     if (alike.empty()) alike = path;
   }
   return alike;
+}
+
+ItemFolder Claim(const Text& wanted, const Text& own, const FolderOwner& owner,
+                 const BatchLine& line) {
+  FileClaims& batch = line.batch->files;
+  const auto isFree = [](const Text& name) { return !HoldsAnything(name); };
+  const Text path =
+      own.empty() ? batch.Claim(wanted, owner.key, isFree) : batch.Claim(own, owner.key);
+  ItemFolder folder{path, FolderRecord(path, line.records())};
+  if (own.empty() || !IsNotedFor(owner, folder.record)) folder.record.Clear();
+  folder.record.NoteOwner(owner.key);
+  folder.record.NoteOwner(owner.looseKey);
+  return folder;
+}
+
+// What names are made of beside the page: "2019 3 5 8 7 9 12 3 1".
+Text NamingOf(const BatchLine& line, const DateTime& now) {
+  Text words;
+  for (const int number : {now.year, now.month, now.day, now.hour, now.minute, now.second,
+                           line.lineNumber, line.lineNumberWidth, line.positionInFolder}) {
+    words += NumberText(number) + " ";
+  }
+  return words;
+}
+
+std::pair<BatchLine, DateTime> NamedAt(const Text& naming, BatchLine line) {
+  DateTime moment;
+  int* const numbers[] = {&moment.year,     &moment.month,         &moment.day,
+                          &moment.hour,     &moment.minute,        &moment.second,
+                          &line.lineNumber, &line.lineNumberWidth, &line.positionInFolder};
+  const std::vector<Text> parts = Split(naming, " ");
+  for (size_t n = 0; n < std::min(parts.size(), std::size(numbers)); ++n) {
+    *numbers[n] = static_cast<int>(IntegerOf(parts[n]));
+  }
+  return {std::move(line), moment};
+}
+
+// Those that earlier batches have noted.
+std::vector<Text> NamingsOf(const std::vector<Text>& keys, const BatchLine& line) {
+  return line.batch->saveFolder.Change([&](std::optional<FolderRecord>& record) {
+    if (!record) record.emplace(line.batchPath);
+    std::vector<Text> namings;
+    for (const Text& key : keys) namings.push_back(record->WordsOn(key));
+    std::erase(namings, Text());
+    return namings;
+  });
 }
 
 }  // namespace
@@ -98,16 +145,35 @@ FolderOwner OwnerOfLink(const Text& link, const Text& id, const Text& title, con
           }};
 }
 
-ItemFolder ClaimItemFolder(const Text& wanted, const FolderOwner& owner, FileClaims& batch) {
-  Text path = EarlierFolder(wanted, owner);
-  const bool isOwn = !path.empty() && batch.NameFor(path, owner.key) == path;
-  const auto isFree = [](const Text& name) { return !HoldsAnything(name); };
-  path = isOwn ? batch.Claim(path, owner.key) : batch.Claim(wanted, owner.key, isFree);
-  ItemFolder folder{path, FolderRecord(path)};
-  if (!isOwn || !IsNotedFor(owner, folder.record)) folder.record.Clear();
-  folder.record.NoteOwner(owner.key);
-  folder.record.NoteOwner(owner.looseKey);
-  return folder;
+ItemFolder ClaimItemFolder(const Text& wanted, const FolderOwner& owner, const BatchLine& line) {
+  return Claim(wanted, EarlierFolder(wanted, owner, line), owner, line);
+}
+
+ItemFolder ClaimItemFolder(const ItemName& item, const BatchLine& line, const Text& above,
+                           const std::function<FolderOwner(const ItemFolderName&)>& ownerOf) {
+  const DateTime now = Now();
+  const ItemFolderName names = NameItemFolder(item, line, now);
+  const FolderOwner owner = ownerOf(names);
+  const auto wanted = [&](const ItemFolderName& called) { return above + called.folder + "\\"; };
+  const auto claim = [&](const ItemFolderName& called, const Text& own) {
+    ItemFolder folder = Claim(wanted(called), own, owner, line);
+    folder.names = called;
+    return folder;
+  };
+  if (!line.records()) {
+    const Text place = above + (item.inMarkerFolder ? line.subfolderName : Text()) + "\t";
+    const std::vector<Text> keys{place + owner.key, place + owner.looseKey};
+    for (const Text& noted : NamingsOf(keys, line)) {
+      const auto [then, moment] = NamedAt(noted, line);
+      const ItemFolderName first = NameItemFolder(AsOnLine(item, line, then), then, moment);
+      const Text own = EarlierFolder(wanted(first), owner, line);
+      if (!own.empty()) return claim(first, own);
+    }
+    line.batch->saveFolder.Change([&](std::optional<FolderRecord>& record) {
+      for (const Text& key : keys) record->NoteWords(key, NamingOf(line, now));
+    });
+  }
+  return claim(names, EarlierFolder(wanted(names), owner, line));
 }
 
 }  // namespace vantorel

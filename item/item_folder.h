@@ -2,8 +2,8 @@
 // item, which then goes on in it, or from another, and then this one takes "春装_2". For workers.
 #pragma once
 
-#include "fetch/file_claims.h"
-#include "fetch/folder_record.h"
+#include "item/batch_line.h"
+#include "item/item_names.h"
 
 namespace vantorel {
 
@@ -21,9 +21,15 @@ FolderOwner OwnerOfLink(const Text& link, const Text& id, const Text& title, con
 struct ItemFolder {
   Text path;  // ends in "\"; it is not made here
   FolderRecord record;
+  ItemFolderName names = {};
 };
 // The owner's folder among `wanted`, "_2", "_3" and so on, else the first of these that is free.
 // The owner is noted at once, so that the folder is found again after a kill.
-ItemFolder ClaimItemFolder(const Text& wanted, const FolderOwner& owner, FileClaims& batch);
+ItemFolder ClaimItemFolder(const Text& wanted, const FolderOwner& owner, const BatchLine& line);
+
+// The same below `above`, under the item's names. They may hold the moment or the line's number: an
+// item that has its folder there from an earlier batch keeps the names of that batch.
+ItemFolder ClaimItemFolder(const ItemName& item, const BatchLine& line, const Text& above,
+                           const std::function<FolderOwner(const ItemFolderName&)>& ownerOf);
 
 }  // namespace vantorel

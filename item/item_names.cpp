@@ -54,6 +54,17 @@ Text MadeUpArticleNumber(const BatchLine& line) {
   return "NA" + PadLeftWithZeros(NumberText(line.lineNumber), 5);
 }
 
+Text MadeUpId(const BatchLine& line) { return "000" + NumberText(line.lineNumber); }
+
+ItemName AsOnLine(ItemName item, const BatchLine& line, const BatchLine& other) {
+  for (const auto makeUp : {MadeUpArticleNumber, MadeUpId}) {
+    for (Text* const number : {&item.id, &item.articleNumber, &item.productCode}) {
+      if (*number == makeUp(line)) *number = makeUp(other);
+    }
+  }
+  return item;
+}
+
 Text ArticleNumberOfId(TextView id, size_t characters) {
   if (id.size() > characters) id.remove_prefix(id.size() - characters);
   return "NA" + Text(id);

@@ -64,6 +64,9 @@ struct ItemFolderName {
 
 // For sites that number their goods but don't always say it: "NA00007".
 Text MadeUpArticleNumber(const BatchLine& line);
+Text MadeUpId(const BatchLine& line);  // "0007"
+// With the numbers that are made up for another line, where it has those of this one.
+ItemName AsOnLine(ItemName item, const BatchLine& line, const BatchLine& other);
 // For sites without article numbers: "NA" and at most so many of the id's last characters.
 Text ArticleNumberOfId(TextView id, size_t characters);
 // For the many sites whose article number and product code are both ArticleNumberOfId(id, 6).

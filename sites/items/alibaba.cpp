@@ -61,7 +61,7 @@ std::vector<Text> PicturesBelow(const Json& data, TextView path) {
 }
 
 Text ProductId(TextView page, const BatchLine& line) {
-  if (!Contains(page, "productId=")) return "000" + NumberText(line.lineNumber);
+  if (!Contains(page, "productId=")) return MadeUpId(line);
   return UpTo(Piece(page, "productId=", "&"), "\"").substr(0, kLongestId);
 }
 

@@ -113,7 +113,7 @@ void ScrapeDhgateItem(ItemDownload& item) {
   Product product = ContainsAny(page, {kDataScript, kNewerLayout}, Letters::kExact)
                         ? NewerProduct(page)
                         : OlderProduct(page);
-  if (product.id.empty()) product.id = "000" + NumberText(item.line().lineNumber);
+  if (product.id.empty()) product.id = MadeUpId(item.line());
   item.Name(
       {.id = product.id,
        .layout = Layout::kSortedByBox,

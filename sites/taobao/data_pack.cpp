@@ -33,7 +33,10 @@ std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
 
   // The item's own file is the same picture, unless it was made smaller.
   const std::map<Text, Text>& own = state.newPictures[kind];
-  FolderRecord record(rules.folder);
+  // The pack of a whole batch is of that batch alone.
+  const BatchLine& line = state.item.line();
+  RecordsInMemory* const records = WantsPackForEachItem() ? line.records() : &line.batch->records;
+  FolderRecord record(rules.folder, records);
   rules.record = &record;
   std::vector<PictureToSave> pictures;
   for (const Text& address : addresses) pictures.push_back({address});
@@ -42,15 +45,14 @@ std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
     const Text& address = picture.address;
     const auto file = own.find(address);
     if (file == own.end() || KindOf(kind).limitOn->on()) continue;
-    const Text path =
-        state.item.line().batch->files.Claim(rules.folder + rules.fileName(picture, 0), address);
+    const Text path = line.batch->files.Claim(rules.folder + rules.fileName(picture, 0), address);
     if (inPack.IsAt(address, path)) continue;
     if (CopyFileTo(file->second, path)) NotePicture(address, path, rules);
   }
-  record = FolderRecord(rules.folder);  // now with the copies, so that they are not fetched
+  record =
+      FolderRecord(rules.folder, records);  // now with the copies, so that they are not fetched
   std::vector<Text> names;
-  for (const SavedPicture& picture :
-       SavePictures(pictures, rules, state.item.line().batch->files)) {
+  for (const SavedPicture& picture : SavePictures(pictures, rules, line.batch->files)) {
     state.item.progress().Count(picture, false);
     names.push_back(UpTo(AfterLast(picture.path, "\\"), ".tbi"));
   }

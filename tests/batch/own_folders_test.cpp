@@ -55,7 +55,7 @@ class OwnFolders : public StartedBatch {
   void StartAnew(TextView settings = {}) {
     std::filesystem::remove_all(Path(""));
     CreateFolder(saveFolder);
-    Open("xx13=是\r\nxx23=是\r\n文件夹标题=商品标题\r\n" + Text(settings));
+    Open(Text(settings) + "\r\nxx13=是\r\nxx23=是\r\n文件夹标题=商品标题\r\n");
   }
   std::filesystem::path Path(TextView below) const { return NativePath(saveFolder + "\\" + below); }
 
@@ -80,6 +80,43 @@ TEST_F(OwnFolders, AnItemIsKnownByWhatItsLinkSaysOfIt) {
     EXPECT_EQ(Folders(), isSame ? "裙=ab" : "裙=ab 裙_2=cd") << second;
     EXPECT_EQ(fetched.get().empty(), isSame) << second;
   }
+}
+
+// By the default names, by the line's number, and by a number that is made of it.
+TEST_F(OwnFolders, AnItemKeepsTheFolderThatIsNamedAfterItsFirstBatch) {
+  for (const Text fields : {"商品ID或日期", "行号_商品标题", "货号"}) {
+    StartAnew("下载细节图=否\r\n下载属性图=否\r\n文件夹标题=" + fields);
+    const auto download = [&](TextView links) {
+      fetched = Text();
+      Download(links);
+      return fetched.get();
+    };
+    web.AnswerFirstWith([this](const HttpRequest& request) -> std::optional<HttpReply> {
+      const Text picture = Piece(request.url, "a.com/", ".");
+      fetched.Change([&](Text& all) { all += picture; });
+      const Text id = Piece(request.url, "product-", ".");
+      return picture.empty()
+                 ? PageReply("<title>裙</title>hznzcn.com<img src='a.jpg' id='//a.com/" + id +
+                             ".jpg'>")
+                 : PictureReply(request.url);
+    });
+    const Text first = "http://www.hznzcn.com/product-1.html";
+    EXPECT_EQ(download(first), "1") << fields;
+    const std::vector<Text> before = ListFolders(saveFolder);
+    setenv("TZ", "Asia/Tokyo", 1);
+    tzset();
+    EXPECT_EQ(download("http://www.hznzcn.com/product-2.html\r\n" + first), "2") << fields;
+    const std::vector<Text> after = ListFolders(saveFolder);
+    EXPECT_THAT(after, testing::SizeIs(2));
+    EXPECT_THAT(after, testing::IsSupersetOf(before));
+  }
+}
+
+TEST_F(OwnFolders, ADatedBatchLeavesNoRecords) {
+  StartAnew("xx13=否");
+  Get("detail-1\r\nhttp://www.daling.com/detail-1", "ab");
+  EXPECT_EQ(fetched.get().size(), 2u);
+  EXPECT_THAT(ListFiles(ProgramFolder() + "\\AlbumRecords"), testing::IsEmpty());
 }
 
 TEST_F(OwnFolders, ARetryGoesOnInTheItemsOwnFolder) {
