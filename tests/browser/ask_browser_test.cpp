@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <QApplication>
+#include <QTimer>
+
 #include "browser/browser_windows.h"
 #include "platform/application.h"
 #include "platform/cookies.h"
@@ -130,6 +133,21 @@ TEST(AskBrowser, GivesEachItsOwnPage) {
   EXPECT_TRUE(Contains(second.page.value_or(""), "/page?b"));
   EXPECT_TRUE(Contains(third.page.value_or(""), "/page?c"));
   EXPECT_TRUE(Contains(third.page.value_or(""), "</script>画好了")) << "nobody has seen it";
+}
+
+TEST(AskBrowser, ShowsALoginThatHangsInItsOwnMessages) {
+  MembersSite site(ItemPage);
+  site.On("/login", PageOf("<script>setTimeout(() => { while (true) alert('请登录'); })</script>"));
+  Asked item(WantedPage::kMemberPage, {.url = site.Url("/item?id=1")});
+  bool isSeen = false;
+  QTimer user;
+  QObject::connect(&user, &QTimer::timeout, [&] {
+    if (!QApplication::activeModalWidget()) return;
+    isSeen = true;
+    item.worker.RequestStop();
+  });
+  user.start(50);
+  EXPECT_TRUE(WaitUntil([&] { return isSeen; }, 40s));
 }
 
 TEST(InternalBrowser, OpensTheSiteThatAskedLastElseThatOfTheFirstLink) {
