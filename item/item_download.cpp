@@ -1,6 +1,7 @@
 // An item's life: its page, its folders, its outcome. item_saving.cpp has the pictures.
 #include "item/item_download.h"
 
+#include <algorithm>
 #include <exception>
 
 #include "item/item_folder.h"
@@ -109,12 +110,24 @@ Text ItemDownload::ReadForCell(TextView cell, const Sign& sign, const std::funct
 
 Text ItemDownload::Inside(TextView page, TextView mark) { return AsPlace(InsideOf(page, mark)); }
 
-Text ItemDownload::Behind(TextView page, TextView heading) {
-  return Contains(page, heading) ? Inside("<div>" + After(page, heading), "<div>") : Text();
+Text ItemDownload::InsideList(TextView page, TextView mark) {
+  const std::vector<Text> elements = ElementsWith(page, mark);
+  // The arrow beside a list, or its heading, often has a mark that begins like that of the list.
+  const auto list =
+      std::ranges::find_if(elements, [](const Text& element) { return Contains(element, "<img"); });
+  if (list == elements.end()) return Between(MarkupOf(page), mark, "</ul>");
+  return Inside(*list, Contains(*list, "<ul") ? "<ul" : "<");
+}
+
+Text ItemDownload::Behind(TextView page, TextView heading, TextView around) {
+  const Text mark = InQuotesOf(page, heading);
+  return Contains(page, mark) ? Inside(Text(around) + After(page, mark), around) : Text();
 }
 
 Text ItemDownload::Between(TextView page, TextView start, TextView end) {
-  return AsPlace(Contains(page, start) ? std::optional(Piece(page, start, end)) : std::nullopt);
+  const Text mark = InQuotesOf(page, start);
+  if (!Contains(page, mark)) return {};
+  return AsPlace(Piece(page, mark, InQuotesOf(After(page, mark), end)));
 }
 
 Text ItemDownload::AsPlace(std::optional<Text> inside) {

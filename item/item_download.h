@@ -121,8 +121,11 @@ class ItemDownload {
   // begun. Where it stands there empty, the item has none of them; where the page has no such place
   // and nothing else is found, the item is told as incomplete.
   Text Inside(TextView page, TextView mark);
-  // The same for what stands behind a heading, up to the end of the <div> around both.
-  Text Behind(TextView page, TextView heading);
+  // The same for a gallery: its entries are in the <ul> with the mark, or in the first one of the
+  // element with it.
+  Text InsideList(TextView page, TextView mark);
+  // The same for what stands behind a heading, up to the end of the element around both.
+  Text Behind(TextView page, TextView heading, TextView around = "<div>");
   // The same for what stands between two marks of the site's template, as its comments.
   Text Between(TextView page, TextView start, TextView end);
   // False for an item that has failed as far as can be told yet. Ask after the description has been

@@ -112,11 +112,6 @@ Element TakeElement(TextView page, const Tag& start, Tags& tags, OpenContainers&
   return upTo(page.size(), page.size());
 }
 
-// A mark has the quotes that the page has: class="a" or class='a'
-Text AsOn(TextView page, TextView mark) {
-  return Contains(page, mark) ? Text(mark) : Replace(mark, "\"", "'");
-}
-
 std::vector<Element> FindElements(TextView page, const Text& mark, size_t most) {
   std::vector<Element> elements;
   Tags tags(page);
@@ -146,20 +141,25 @@ TextView StartTagOf(TextView html) {
   return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
 }
 
+Text InQuotesOf(TextView page, TextView mark) {
+  if (Contains(page, mark)) return Text(mark);
+  return Contains(mark, "\"") ? Replace(mark, "\"", "'") : Replace(mark, "'", "\"");
+}
+
 std::optional<Text> InsideOf(TextView page, TextView mark) {
-  const std::vector<Element> elements = FindElements(page, AsOn(page, mark), 1);
+  const std::vector<Element> elements = FindElements(page, InQuotesOf(page, mark), 1);
   return elements.empty() ? std::nullopt : std::optional<Text>(elements.front().inside);
 }
 
 std::vector<Text> InsidesOf(TextView page, TextView mark) {
   std::vector<Text> insides;
-  for (const Element& element : FindElements(page, AsOn(page, mark), page.size()))
+  for (const Element& element : FindElements(page, InQuotesOf(page, mark), page.size()))
     insides.emplace_back(element.inside);
   return insides;
 }
 
 std::vector<Text> ElementsWith(TextView page, TextView mark) {
-  const Text asHere = AsOn(page, mark);
+  const Text asHere = InQuotesOf(page, mark);
   if (!Contains(page, asHere)) return {};
   const Text markup = MarkupOf(page);
   std::vector<Text> elements;

@@ -20,6 +20,9 @@ std::vector<Text> InsidesOf(TextView page, TextView mark);
 // The elements themselves, each from its "<" to its end tag, without the styles and scripts in it.
 std::vector<Text> ElementsWith(TextView page, TextView mark);
 
+// The mark with the kind of quotes that the page has there. The routines above see to that.
+Text InQuotesOf(TextView page, TextView mark);
+
 // The tag that the text begins with. A quoted value may hold a ">".
 TextView StartTagOf(TextView html);
 // Of the element's start tag, in either kind of quotes or none, as a browser reads it: "&amp;" is

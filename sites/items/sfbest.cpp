@@ -17,7 +17,7 @@ Text ArticleNumber(const Text& id) {
 
 Text FullSize(const Text& address) { return WholeAddress(Replace(address, "thumb", "original")); }
 
-constexpr Rewrite kDescriptionRewrites[] = {{" data=\"", " src=\"", Letters::kAnyCase},
+constexpr Rewrite kDescriptionRewrites[] = {{" data=", " src=", Letters::kAnyCase},
                                             {"\"//", "\"http://"}};
 
 }  // namespace
@@ -43,8 +43,7 @@ void ScrapeSfbestItem(ItemDownload& item) {
              .titleMayStayRaw = true},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = item.Between(MarkupOf(page), "pic-items", "</ul>");
-    item.SaveMain(Each(PictureAddresses(gallery), FullSize));
+    item.SaveMain(Each(PictureAddresses(item.InsideList(page, "pic-items")), FullSize));
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = item.Behind(page, ".gif\"></h2>");

@@ -5,6 +5,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "item/reviews.h"
+#include "item/signs.h"
 #include "item/sources_in_turn.h"
 #include "shell/options.h"
 #include "toolkit/escapes.h"
@@ -64,7 +65,7 @@ std::map<Text, Text> AskForPictures(ItemDownload& item, const std::vector<Text>&
     const Text reply =
         item.ReadIfAny("https://" + Text(kProductHost) + "/pds-web/ajax/batchMainPicutures/" +
                            Join(asked, "_") + "/clusterPicCallBack.html",
-                       kList);
+                       AnyOf({kList, IsOrderlyJson}));
     for (const Json& sku : Json::Behind(reply, kList).items()) {
       const Json picture = sku["mainPictureList"][0];
       const Text domain = FirstNotEmpty({picture["domain"].text(), sku["domain"].text()});
@@ -209,7 +210,7 @@ void ScrapeSuningItem(ItemDownload& item) {
     if (Contains(video, "//") && !Contains(video, ".m3u8")) {
       item.SaveVideo(SecureAddress(video), id + "_A.mp4", "正在下载主图视频");
     }
-    item.SaveMain(MainPictures(UpTo(item.Inside(page, "imgzoom-thumb-main"), "</ul>")));
+    item.SaveMain(MainPictures(item.InsideList(page, "imgzoom-thumb-main")));
   }
   if (Contains(page, kColour) && item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(item, page, numbers.vendor), {.shrunk = true, .repeatsToo = true});

@@ -29,8 +29,7 @@ void ScrapeTaozhiItem(ItemDownload& item) {
              .folder = "淘知_{id}_Vantorel",
              .shortcut = "淘知ID：{id}",
              .markText = ""});
-  if (item.Begin(Kind::kMain))
-    item.SaveMain(MainPictures(UpTo(item.Inside(page, kGallery), "</ul>")));
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.InsideList(page, kGallery)));
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(item.Between(page, "<!--商品详情-->", "<!--商品详情 end-->"),
                          {.rewrites = kDescriptionRewrites, .isPicture = HasPictureEnding});

@@ -71,10 +71,12 @@ void ScrapeTianhongItem(ItemDownload& item) {
   // An item without attributes has no SKUs, and a page of the site is the usual answer for it.
   const bool mayHaveSkus =
       !AttributeIn(page, kAttribute, kAttribute).empty() || !IsPageOfSite(sent.text);
-  const bool isNeeded = (KindOf(Kind::kSku).wanted() && mayHaveSkus) ||
-                        (KindOf(Kind::kDetail).wanted() && inPage.empty());
+  const bool hasSkus = KindOf(Kind::kSku).wanted() && mayHaveSkus;
+  const bool isNeeded = hasSkus || (KindOf(Kind::kDetail).wanted() && inPage.empty());
   const Text reply =
-      isNeeded && !page.empty() ? item.NeedIfAny(sent, IsSkuReply) : Known(sent, IsSkuReply).text;
+      isNeeded && !page.empty()
+          ? item.NeedIfAny(sent, IsSkuReply, KindOf(hasSkus ? Kind::kSku : Kind::kDetail).name)
+          : Known(sent, IsSkuReply).text;
   if (item.Begin(Kind::kMain)) {
     const Text gallery = item.Between(page, "<div style=\"position:absolute", "<div class=\"fr");
     item.SaveMain(WithoutParts(PictureAddresses(gallery), {"_400x400", "_80x80"}));

@@ -20,7 +20,7 @@ void ScrapeUleItem(ItemDownload& item) {
              .id = Piece(item.link(), "goods/", "/"),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
-    const Text list = UpTo(item.Inside(page, "lh\">"), "</ul>");
+    const Text list = item.InsideList(page, "lh\">");
     item.SaveMain(Each(PictureAddresses(list), [](const Text& address) {
       return WholeAddress(Replace(address, "_m.", ".", Letters::kAnyCase));
     }));

@@ -7,7 +7,7 @@ namespace {
 
 Text DescriptionOf(ItemDownload& item, TextView page) {
   constexpr TextView kCentred = "<center><br>", kTemplate = "<!-- [WD] inc/ps_item_des.html//-->";
-  if (Contains(page, kCentred)) return item.Inside("<center>" + After(page, kCentred), "<center>");
+  if (Contains(page, kCentred)) return item.Behind(page, kCentred, "<center>");
   if (Contains(page, kTemplate)) return item.Between(page, kTemplate, "<!-- ");
   return item.Inside(page, "<div class=\"pic\">");
 }
@@ -22,7 +22,7 @@ void ScrapeYahooMallItem(ItemDownload& item) {
              .productCode = StripHtmlTags(GetTextBetween(page, "商品編號：", "</")),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text list = item.Between(MarkupOf(page), "itemlist", "</ul>");
+    const Text list = item.InsideList(page, "itemlist");
     item.SaveMain(Each(AttributesIn(list, "data-lsrc"),
                        [](const Text& address) { return SecureAddress(address); }),
                   {.flatName = StemOfAddress});

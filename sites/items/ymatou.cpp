@@ -63,7 +63,7 @@ void ScrapeYmatouItem(ItemDownload& item) {
              .belowLink = "\r\n"},
             RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {
-    const Text menu = item.Between(MarkupOf(page), "imageMenu", "</ul>");
+    const Text menu = item.InsideList(page, "imageMenu");
     item.SaveMain(
         Each(PictureAddresses(menu), [](const Text& address) { return FullSize(address, "_i."); }));
   }

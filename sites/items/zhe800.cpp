@@ -29,10 +29,10 @@ void ScrapeZhe800Item(ItemDownload& item) {
   item.Name(
       NamedByTitle(Remove(Remove(TitleOf(page), " - 折800特卖商城"), "【价格 图片 折扣 怎么样】")));
   if (item.Begin(Kind::kMain))
-    item.SaveMain(MainPictures(item.Between(page, "class='cur'", "</ul")));
+    item.SaveMain(MainPictures(item.Behind(page, "class='cur'", "<ul>")));
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail)) {
-    constexpr Rewrite kFullSize[] = {{"data-original=", "src="}, {".750x"}};
+    constexpr Rewrite kFullSize[] = {{"data-original=", "src="}, {".750x"}, {"'//", "'http://"}};
     const Text html = WithoutPlaceholder(item.Inside(page, "js_detail_div\">"),
                                          "/shop/v1/global/img/loading780.gif");
     item.SaveDescription(Rewritten(html, kFullSize),

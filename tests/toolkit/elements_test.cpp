@@ -22,6 +22,7 @@ TEST(Elements, EndWhereTheirOwnTagSays) {
        R"(<!-- </div> --><script>"</div>"</script>x)"},
       {R"(<div title="a>b" id=d data-a='</div>'>x</div>)", "id=d", "x"},
       {"<div class='d e'>x</div>", "class=\"d", "x"},
+      {R"(<div class="d e">x</div>)", "class='d", "x"},
       {R"(<div class=d><div>open</div>all the rest)", "=d", "<div>open</div>all the rest"},
       // What a seller has left open ends with what it stands in.
       {R"(<td><div class=d><div>open<table><td>1</td></table></td><td>other)", "=d",
