@@ -126,6 +126,19 @@ Text WithoutLinkedPicturesIfUnwanted(TextView html) {
   return g_optSkipLinkedDetailImages.on() ? CleanImageMaps(html) : Text(html);
 }
 
+Text WithoutSecondSource(TextView html, TextView attribute) {
+  const Text start = attribute + Text("=");
+  Text plain(html);
+  for (const Text& img : ElementsWith(html, start)) {
+    const Text shown = " src=\"" + AttributeOf(img, "src") + "\"";
+    const Text both = "<img " + start + "\"" + AttributeOf(img, attribute) + "\"" + shown + ">";
+    const std::optional<ImgSource> real = RealSourceOf(both);
+    if (!real || real->name == "src") continue;
+    plain = Replace(plain, img, Replace(Remove(img, shown), start, "src="));
+  }
+  return RemoveElements(plain, start + "\"", "\"");
+}
+
 Text WithWholeSources(TextView html, TextView document) {
   const Text named = AttributeOf(ElementWith(html, "<base "), "href");
   const Text base = named.empty() ? Text(document) : AddressFrom(document, named);
@@ -202,6 +215,13 @@ bool DescriptionPage::IsImgSource(size_t n) const {
          (EndsWith(tag, "src=\"", kAny) || EndsWith(tag, "src='", kAny));
 }
 
+bool DescriptionPage::IsPlaceholder(size_t n) const {
+  const TextView before = TagBefore(n);
+  if (!StartsWith(before, "<img", kAny)) return false;
+  const TextView tag = StartTagOf(TextView(html_).substr(places_[n].start - before.size()));
+  return tag.size() > before.size() && IsPlaceholderIn(tag, addresses_[n]);
+}
+
 bool DescriptionPage::IsLinkOrHost(size_t n) const {
   const Text& address = addresses_[n];
   if (!NamesAFile(address)) return true;
@@ -220,7 +240,8 @@ bool DescriptionPage::IsLinkOrHost(size_t n) const {
 }
 
 bool DescriptionPage::StandsBehind(size_t n, TextView marker) const {
-  return TextView(html_).substr(0, places_[n].start).ends_with(marker);
+  const TextView before = TextView(html_).substr(0, places_[n].start);
+  return before.ends_with(marker) || before.ends_with(Replace(marker, "\"", "'"));
 }
 
 bool DescriptionPage::StandsInFrontOf(size_t n, TextView marker) const {

@@ -33,6 +33,10 @@ Text Escaped(TextView plain);
 // Without the pictures that carry links, where the user doesn't want those.
 Text WithoutLinkedPicturesIfUnwanted(TextView html);
 
+// Without the attribute in which each <img> names its picture once more. It takes the place of a
+// "src" that is missing or only a placeholder.
+Text WithoutSecondSource(TextView html, TextView attribute);
+
 // With the relative source of each <img> completed from the address of the document that the
 // markup stands in. The placeholder of a picture that loads lazily stays as it is.
 Text WithWholeSources(TextView html, TextView document);
@@ -62,8 +66,9 @@ class DescriptionPage {
   // part of its query. "&amp;" is "&" in them, as browsers read it.
   const std::vector<Text>& addresses() const { return addresses_; }
   bool IsImgSource(size_t n) const;                    // the n-th address is the "src" of an <img>
-  bool StandsBehind(size_t n, TextView marker) const;  // with nothing between them
+  bool StandsBehind(size_t n, TextView marker) const;  // with either kind of quotes
   bool StandsInFrontOf(size_t n, TextView marker) const;
+  bool IsPlaceholder(size_t n) const;  // another picture is shown there in the end
   // It looks like a picture's address, but is a host alone ("//img.shop.com") or a link to a page
   // ("…/list?from=img").
   bool IsLinkOrHost(size_t n) const;

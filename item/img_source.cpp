@@ -59,4 +59,11 @@ std::optional<ImgSource> RealSourceOf(TextView tag) {
   return real;
 }
 
+bool IsPlaceholderIn(TextView tag, const Text& address) {
+  const int rank = RankOf({.value = address});
+  if (rank > 1) return false;  // as nearly all are, which saves a look at the tag
+  const std::optional<ImgSource> real = RealSourceOf(tag);
+  return real && RankOf(*real) > rank;
+}
+
 }  // namespace vantorel

@@ -20,5 +20,7 @@ struct ImgSource {
 // That of the picture which is shown in the end. Nothing where a script has yet to fill it in, or
 // where the picture stands in the page or on the seller's disk.
 std::optional<ImgSource> RealSourceOf(TextView tag);
+// The tag shows that address only until its real picture is loaded.
+bool IsPlaceholderIn(TextView tag, const Text& address);
 
 }  // namespace vantorel

@@ -142,7 +142,9 @@ Text ItemDownload::SavePage(const DescriptionPage& page, KindRules& rules,
   std::vector<size_t> places;  // of the pictures in the page
   for (size_t i = 0; i < page.addresses().size(); ++i) {
     const Text& address = page.addresses()[i];
-    if (!page.StandsBehind(i, site.behind) || page.IsLinkOrHost(i)) continue;
+    if (!page.StandsBehind(i, site.behind) || page.IsLinkOrHost(i) || page.IsPlaceholder(i)) {
+      continue;
+    }
     if (!site.isPicture(address) && !(site.everyImg && page.IsImgSource(i))) continue;
     NoteFound(rules.kind);
     if (IsUnwantedPicture(address)) continue;

@@ -120,6 +120,20 @@ std::vector<Text> AttributesIn(TextView html, TextView name) {
   return values;
 }
 
+std::vector<PictureToSave> PicturesIn(TextView html, TextView attribute,
+                                      std::initializer_list<TextView> names) {
+  std::vector<PictureToSave> pictures;
+  for (const ListedTag& listed : TagsWith(html, attribute)) {
+    Text name = listed.NameIn(names);
+    for (TextView other : names) {
+      const std::vector<Text> behind = AttributesIn(listed.behind, other);
+      if (name.empty() && !behind.empty()) name = behind.front();
+    }
+    pictures.push_back({AttributeOf(listed.tag, attribute), std::move(name)});
+  }
+  return pictures;
+}
+
 std::vector<PictureToSave> PicturesWith(TextView html, TextView mark,
                                         std::initializer_list<TextView> names) {
   std::vector<PictureToSave> pictures;
@@ -182,6 +196,13 @@ Text FromLast(TextView page, TextView mark) {
   const size_t at = FindLast(page, mark);
   const size_t tag = at == kNotFound ? at : FindLast(page, "<", at + 1);
   return tag == kNotFound ? Text() : Text(page.substr(tag));
+}
+
+Text AddressIn(const Json& object) {
+  for (const Text& text : object.texts()) {
+    if (Contains(text, "//")) return text;
+  }
+  return {};
 }
 
 std::vector<Text> TextsBehind(TextView page, TextView key) {

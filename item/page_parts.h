@@ -36,6 +36,10 @@ std::vector<ListedTag> TagsWith(TextView html, TextView mark);
 Text AttributeIn(TextView page, TextView mark, TextView name);
 // Each value of that attribute, as "big" of a gallery's thumbnails, without blanks.
 std::vector<Text> AttributesIn(TextView html, TextView name);
+// The pictures whose addresses stand in that attribute of any tag, as the page writes them. A name
+// is that of the tag, or else of what stands behind it.
+std::vector<PictureToSave> PicturesIn(TextView html, TextView attribute,
+                                      std::initializer_list<TextView> names = {"title", "alt"});
 // The pictures behind those tags: the <img>s themselves, or the entries of a list, each with its
 // first <img>. The addresses are the real ones, as the page writes them; a name may be empty.
 std::vector<PictureToSave> PicturesWith(TextView html, TextView mark = "<img",
@@ -56,6 +60,8 @@ Text UpToIfOpen(TextView page, const Text& inside, TextView end);
 // The page from the last tag that ends in that mark.
 Text FromLast(TextView page, TextView mark);
 
+// The first text of the object that is an address.
+Text AddressIn(const Json& object);
 // The texts behind that key, wherever the scripts of a page have it.
 std::vector<Text> TextsBehind(TextView page, TextView key);
 Text TextBehind(TextView page, TextView key);  // the first that isn't empty

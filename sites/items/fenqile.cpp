@@ -1,5 +1,6 @@
 // 分期乐
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
@@ -10,6 +11,7 @@ void SaveDescriptionOf(ItemDownload& item, TextView page) {
   if (!Contains(page, " " + Text(kAroundDescription))) return;
   const Text html = GetTextBetween(page, kAroundDescription, kAroundDescription);
   if (html.empty()) item.WriteDescriptionPages({}, {});
+  if (!Contains(html, "<img")) item.verdict().FindPlace(Kind::kDetail);
   item.SaveDescription(
       Rewritten(WithoutPlaceholder(html, "/res/img/global/1px.png"), kQuoteRewrites),
       {.rewrites = kMissingSchemeRewrites, .isPicture = HasPictureEnding, .behind = "src=\""});
@@ -22,13 +24,12 @@ void ScrapeFenqileItem(ItemDownload& item) {
   const Text page = item.ReadPage("分期乐");
   item.Name(NamedByTitle(Remove(UpTo(TitleOf(page), "_分期购物"), "分期乐")));
   if (item.Begin(Kind::kMain)) {
-    const Text thumbnails = GetTextBetween(page, "thumb_list\">", "</ul>");
-    item.SaveMain(WholeAddresses(Addresses(thumbnails, "src=\"")),
+    item.SaveMain(WholeAddresses(PictureAddresses(item.Inside(page, "thumb_list\">"))),
                   {.adjust = [](KindRules& rules) { rules.finishing.widthLimit = 0; }});
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colours = GetTextBetween(page, "detail-sel-color", "</ul>");
-    item.SaveSku(Each(NamedPictures(colours, "src=\"", {"data-value=\"", "\"", NameCut::kInFront}),
+    const Text colours = item.Inside(page, "detail-sel-color");
+    item.SaveSku(Each(PicturesWith(colours, "<img", {"data-value"}),
                       [](const Text& address) { return WholeAddress(address); }),
                  {.extension = ".jpg"});
   }

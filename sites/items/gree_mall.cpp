@@ -1,6 +1,7 @@
 // 格力商城
 #include "fetch/media.h"
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "platform/web_requests.h"
 
 namespace vantorel {
@@ -28,9 +29,10 @@ std::vector<Text> ExistingPictures(std::vector<Text> paths) {
 }
 
 Text Description(TextView page) {
-  const std::vector<Text> paths =
-      Each(CutAllBetween(page, "id=\"errImgD", "</td>"),
-           [](const Text& cell) { return GetTextBetween(cell, "data-original=\"", "\""); });
+  std::vector<Text> paths;
+  for (const Text& cell : ElementsWith(page, "errImgD")) {
+    paths.push_back(AttributeOf(ElementWith(cell, "data-original"), "data-original"));
+  }
   return Join(Each(ExistingPictures(paths), PictureTag), "");
 }
 
@@ -40,8 +42,9 @@ void ScrapeGreeMallItem(ItemDownload& item) {
   const Text page = item.ReadPage("gree.", {.via = Via::kWebRequest});
   item.Name(NumberedById(UpTo(TitleOf(page), " | "), Split(item.link(), "/").back()));
   if (item.Begin(Kind::kMain)) {
-    const Text strip = GetTextBetween(page, "spec-list\">", "</ul>");
-    item.SaveMain(ExistingPictures(CutAllBetween(strip, "largeimage: '", "'")));
+    // Each has its data in an attribute: rel="{largeimage: '/a.jpg'}"
+    const Text strip = DecodeEntities(UpTo(item.Inside(page, "spec-list\">"), "</ul>"));
+    item.SaveMain(ExistingPictures(TextsBehind(strip, "largeimage")));
   }
   if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));
 }

@@ -1,5 +1,6 @@
 // 海尔商城
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -7,12 +8,14 @@ void ScrapeHaierMallItem(ItemDownload& item) {
   const Text page = item.ReadPage("</title");
   item.Name(NamedByTitle(TitleOf(page)));
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = Piece(page, "<ul class=\"ul-gallery-thumb\">", "</ul>");
-    item.SaveMain(WholeAddresses(Addresses(gallery, " href=\"")));
+    const Text gallery = item.Inside(page, "<ul class=\"ul-gallery-thumb\">");
+    item.SaveMain(WholeAddresses(AttributesIn(gallery, "href")));
   }
   if (item.Begin(Kind::kDetail)) {
     constexpr TextView kIntro = "<div class=\"goodsIntroBox\">";
-    const Text html = AsMarkup(Piece(page, kIntro, "</div>") + Piece(page, kIntro, "</div>", 2));
+    std::vector<Text> intros = InsidesOf(page, kIntro);
+    intros.resize(2);
+    const Text html = AsMarkup(item.Inside(page, kIntro) + intros[1]);
     item.SaveDescription(WithoutLinkedPicturesIfUnwanted(Rewritten(html, kPlainRewrites)),
                          {.rewrites = {}, .isPicture = HasPictureEnding});
   }

@@ -1,4 +1,6 @@
 // 头条好货
+#include <algorithm>
+
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "item/signs.h"
@@ -18,20 +20,27 @@ Page ReadProduct(const Text& id) {
   return ReadUntil("description", address, {.headers = kScriptRequestHeaders});
 }
 
+// The name that stands beside the key of a SKU value, whatever the keys of both are called.
+Text NameOfValue(const Json& product, const Text& key) {
+  for (const Json& part : product.items()) {
+    if (Text name = NameOfValue(part, key); !name.empty()) return name;
+  }
+  return std::ranges::count(product.texts(), key) > 0 ? product["name"].text() : Text();
+}
+
 // The stock has a picture for the key of each SKU value, the product has the value's name.
-std::vector<PictureToSave> SkuPictures(ItemDownload& item, const Text& id, TextView product) {
+std::vector<PictureToSave> SkuPictures(ItemDownload& item, const Text& id, const Json& product) {
   const Text stock = item.ReadIfAny(Text(kInterfaces) + "getstock?id=" + UrlEncodeGbk(id) +
                                         "&add_cart=0&origin_type=0&b_type_new=0",
                                     AnyOf({"\"pic_map\"", IsDataWithoutError}),
                                     {.encoding = Encoding::kGbk, .via = Via::kWebRequest});
-  const std::vector<Text> pieces = Split(GetTextBetween(stock, "pic_map\":{", "}"), "\":\"");
   std::vector<PictureToSave> pictures;
-  for (size_t i = 1; i < pieces.size(); ++i) {
-    const Text key = AfterLast(pieces[i - 1], "\"");
-    Text name = GetTextBetween(product, "\"" + key + "\",\"name\":\"", "\"");
+  for (const auto& [key, picture] : Json::OfReply(stock).Find("pic_map").members()) {
+    Text name = NameOfValue(product, key);
     // Here the position always stands in front, whichever side the settings name.
-    if (!name.empty() && !g_optSkuNoNumber.on()) name = NumberText(i) + "_" + name;
-    pictures.push_back({WholeAddress(UpTo(pieces[i], "\""), kSkuPictures), name});
+    if (!name.empty() && !g_optSkuNoNumber.on())
+      name = NumberText(pictures.size() + 1) + "_" + name;
+    pictures.push_back({WholeAddress(picture.text(), kSkuPictures), name});
   }
   return pictures;
 }
@@ -44,22 +53,22 @@ void AlwaysJpg(KindRules& rules) {
 
 void ScrapeHaohuoItem(ItemDownload& item) {
   const Text id = GetTextBetween(item.link() + "&", "id=", "&");
-  const Text product = item.UsePage(ReadProduct(id));
-  item.Name(
-      NamedByTitle(FirstNotEmpty({GetTextBetween(product, "\"name\":\"", "\""),
-                                  GetTextBetween(product, "\"recommend_remark\":\"", "】")})));
+  const Json product = Json::OfReply(item.UsePage(ReadProduct(id)));
+  const std::vector<Json> named = product.ObjectsWith("name");
+  item.Name(NamedByTitle(
+      FirstNotEmpty({named.empty() ? Text() : named[0]["name"].text(),
+                     GetTextBetween(product.Find("recommend_remark").text(), "", "】")})));
   if (item.Begin(Kind::kMain)) {
-    const Text list = Remove(GetTextBetween(product, "\"img_list\":[", "]"), "\\");
-    const std::vector<Text> pictures = Addresses(Rewritten(list, kSchemeRewrites), "http://");
-    item.SaveMain(Each(pictures, WithHttps), {.adjust = AlwaysJpg});
+    item.SaveMain(Each(product.Find("img_list").texts(), WithHttps), {.adjust = AlwaysJpg});
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(item, id, product),
                  {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail) && NumberOf(id) > 0) {
-    Text html = GetTextBetween(product, "\"description\":\"", "\",");
-    if (Contains(html, "\\")) html = UnescapeViaScript(html);
+    // The sign of the reply.
+    item.verdict().FindPlace(Kind::kDetail);
+    const Text html = product.Find("description").text();
     item.SaveDescription(Rewritten(html, kQuoteRewrites), {.rewrites = kSchemeRewrites.last(1),
                                                            .address = WithHttps,
                                                            .isPicture = HasPictureEnding,

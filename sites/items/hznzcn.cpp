@@ -1,5 +1,6 @@
 // 杭州女装网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "pictures/picture_files.h"
 #include "toolkit/search.h"
 
@@ -12,25 +13,23 @@ Text ProductTitle(TextView page) {
   return UpTo(UpTo(UpTo(TitleOf(page), "_杭州女装网"), "-杭州女装网"), "-货捕头");
 }
 
-// The first picture stands in the page in its full size elsewhere.
+// Each thumbnail has its picture in its id. That of the first stands elsewhere in its full size.
 std::vector<Text> MainPictures(TextView page) {
-  std::vector<Text> addresses = Addresses(page, "jpg' id='", "'");
-  const std::vector<Text> large = Addresses(page, "jqimg=\"");
-  if (!addresses.empty() && !large.empty() && !large[0].empty()) addresses[0] = large[0];
-  return addresses;
+  std::vector<Text> addresses;
+  for (const Text& id : AttributesIn(page, "id")) {
+    if (Contains(id, "//") && HasPictureEnding(id)) addresses.push_back(id);
+  }
+  const std::vector<Text> large = AttributesIn(page, "jqimg");
+  if (!addresses.empty() && !large.empty()) addresses[0] = large[0];
+  return WholeAddresses(addresses);
 }
 
-std::vector<PictureToSave> ColorPictures(TextView page) {
-  const Text colors = Piece(page, "spec_color_list_div", "</div></div>");
-  return NamedPictures(colors, "originaladdress='", {"title=\""}, "'");
-}
-
-Text DescriptionOf(TextView page) {
-  constexpr TextView kEnd = "        </div>";
-  Text html = GetTextBetween(page, "detail_img\">", kEnd);
-  if (html.empty()) html = Piece(page, "</li></ul></div>", kEnd);
-  if (html.empty()) html = Piece(page, "detail rrng1_detail\">", kEnd);
-  return WithoutPlaceholder(html, "/images/white.png");
+// In an element of its own, or behind the tabs.
+Text DescriptionOf(ItemDownload& item, TextView page) {
+  Text html = item.Inside(page, "detail_img\">");
+  if (html.empty()) html = item.Inside(page, "detail rrng1_detail\">");
+  if (html.empty()) html = item.RestOfElement(After(page, "</li></ul></div>"));
+  return WithoutPlaceholder(Trim(html), "/images/white.png");
 }
 
 }  // namespace
@@ -49,13 +48,16 @@ void ScrapeHznzcnItem(ItemDownload& item) {
              .fallbackName = "{title}",
              .inMarkerFolder = true});
   if (item.Begin(Kind::kMain)) {
-    const Text video = GetTextBetween(page, "videourl=\"", "\"");
+    const Text video = AttributeOf(ElementWith(page, "videourl="), "videourl");
     item.SaveVideo(video, item.title() + GetImageExtension(video), "正在下载主图视频");
     item.SaveMain(MainPictures(page));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page));
+  if (item.Begin(Kind::kSku)) {
+    item.SaveSku(
+        PicturesIn(item.Inside(page, "spec_color_list_div"), "originaladdress", {"title"}));
+  }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(DescriptionOf(page),
+    item.SaveDescription(DescriptionOf(item, page),
                          {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }

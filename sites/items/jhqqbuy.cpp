@@ -1,5 +1,6 @@
 // 佳惠全球购
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -9,12 +10,13 @@ void ScrapeJhqqbuyItem(ItemDownload& item) {
              .id = UpTo(AfterLast(item.link(), "/"), "."),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
-    const Text slider = Rewritten(Piece(page, "s_img_bxslider\">", "</ul>"), kSchemeRewrites);
-    item.SaveMain(Each(Addresses(slider, "data-bigimg=\"http://"),
-                       [](const Text& address) { return UpTo(address, "@"); }));
+    const Text slider = item.Inside(page, "s_img_bxslider\">");
+    item.SaveMain(Each(AttributesIn(slider, "data-bigimg"),
+                       [](const Text& address) { return WithHttp(UpTo(address, "@")); }));
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = UpTo(AfterLast(page, "<div class=\"fulltext\">"), "</div>");
+    constexpr TextView kText = "<div class=\"fulltext\">";
+    const Text html = item.Inside(FromLast(page, kText), kText);
     item.SaveDescription(Remove(html, "@!w640", Letters::kAnyCase));
   }
 }

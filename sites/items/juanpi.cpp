@@ -1,5 +1,6 @@
 // 卷皮网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "item/signs.h"
 #include "shell/maker.h"
 #include "toolkit/escapes.h"
@@ -10,29 +11,29 @@ namespace {
 constexpr TextView kSkuInterface = "http://shop.juanpi.com/deal/getSku?gid=";
 constexpr TextView kMobileShop = "m.juanpi.com/shop/";
 
-std::vector<PictureToSave> MainPictures(TextView page) {
-  std::vector<Text> addresses = Addresses(Piece(page, "class=\"cur\">", "</ul>"), "src=\"");
+std::vector<PictureToSave> MainPictures(TextView gallery) {
+  std::vector<Text> addresses = PictureAddresses(gallery);
   std::erase(addresses, Text());
   return UnnamedPictures(Each(addresses, WithoutQuery));
 }
 
 // For an item without colours the reply has no entries.
 std::vector<PictureToSave> SkuPictures(ItemDownload& item, TextView page) {
-  constexpr TextView kEntryEnd = "ss_orderid\":";
-  const Text gid = Piece(page, kMobileShop, "\"");
+  constexpr TextView kKeyOfEntries = "ss_orderid";
+  const Text gid = UpTo(Piece(page, kMobileShop, "\""), "'");
   if (gid.empty()) return {};
-  const Sign sign = AnyOf({kEntryEnd, IsDataWithoutError});
+  const Sign sign = AnyOf({kKeyOfEntries, IsDataWithoutError});
   const auto read = [&] {
     return ReadOnce(kSkuInterface + UrlEncodeGbk(gid), {Encoding::kDetected});
   };
-  const Text reply = item.NeedIfAny(ReadUntilKnown(sign, read), sign);
-  if (!Contains(reply, kEntryEnd)) return {};
+  const Json reply = Json::OfReply(item.NeedIfAny(ReadUntilKnown(sign, read), sign));
   std::vector<PictureToSave> pictures;
-  for (const Text& entry :
-       Split(Rewritten(Remove(UnescapeViaScript(reply), "\\"), kSchemeRewrites), kEntryEnd)) {
-    const std::vector<Text> addresses = Addresses(entry, "http://");
-    pictures.push_back({addresses.empty() ? Text() : WithoutQuery(addresses.back()),
-                        GetTextBetween(entry, "ss_av_zvalue\":\"", "\"")});
+  for (const Json& sku : reply.ObjectsWith(kKeyOfEntries)) {
+    Text address;  // the last one
+    for (const Text& text : sku.texts()) {
+      if (Contains(text, "//")) address = text;
+    }
+    pictures.push_back({WithHttp(WithoutQuery(address)), sku["ss_av_zvalue"].text()});
   }
   return pictures;
 }
@@ -43,15 +44,17 @@ void RecordByName(KindRules& rules) {
   };
 }
 
-Text DescriptionOf(TextView page) {
+Text DescriptionOf(ItemDownload& item, TextView page) {
   constexpr Rewrite kPlain[] = {{"\r\n\r\n"},
                                 {"?iopcmd=convert&Q=88&dst=jpg", "", Letters::kAnyCase},
                                 {"d-src=", "src="},
                                 {"align='absmiddle' "},
                                 {"charset=utf-8", "charset=gb2312"},
                                 {"'", "\""}};
+  constexpr TextView kBlock = "<div class=\"goods_desc\">";
+  item.Inside(page, kBlock);  // the place
   Text html;
-  for (const Text& block : Pieces(page, "<div class=\"goods_desc\">", "</div>")) {
+  for (const Text& block : InsidesOf(page, kBlock)) {
     html += "<!--Vantorel Halvecor软件" + g_maker.homePage + "-->\r\n" + block;
   }
   return Rewritten(Rewritten(WithoutPlaceholder(html, "/juanpi/img/blank_big.png"), kPlain),
@@ -70,14 +73,15 @@ void ScrapeJuanpiItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     // A picture that is listed twice is saved twice, unless the user filters repeated ones.
     KindRules rules = item.RulesFor(Kind::kMain);
-    item.Save(MainPictures(page), rules);
+    const Text list = After(page, "class=\"cur\">");
+    item.Save(MainPictures(item.RestOfElement(list, "<ul>")), rules);
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(item, page),
                  {.shrunk = true, .asNamed = true, .adjust = RecordByName});
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(DescriptionOf(page),
+    item.SaveDescription(DescriptionOf(item, page),
                          {.rewrites = {}, .everyImg = true, .showsBackgrounds = true});
   }
   if (item.IsRecognised() && item.Begin(Kind::kOther, "其他图片")) {

@@ -1,5 +1,6 @@
 // 网易考拉海购
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -8,12 +9,12 @@ namespace {
 constexpr TextView kPictureHost = "haitao.nos.netease.com/";
 constexpr Letters kAny = Letters::kAnyCase;
 
-constexpr TextView kCallStart = "getImgLazyLoad(\"", kCallEnd = "\");";
+constexpr TextView kCall = "getImgLazyLoad";
 
 // The frame's script is handed the description, or nothing. One that was cut off lacks its end.
 bool IsFrame(const Text& reply) {
-  return Contains(reply, kCallStart) ? Contains(After(reply, kCallStart), kCallEnd)
-                                     : Contains(reply, "getImgLazyLoad(");
+  const Text handed = After(reply, kCall + Text("(\""));
+  return handed.empty() ? Contains(reply, kCall + Text("(")) : Contains(handed, "\")");
 }
 
 // It is in the page's data, or else in a frame page of its own.
@@ -21,13 +22,15 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
   const Text domain = Contains(item.link(), ".com.hk") ? ".kaola.com.hk" : ".kaola.com";
   const Text id = GetTextBetween(item.link(), domain + "/product/", ".htm");
   if (id.empty()) return {};
-  Text html = GetTextBetween(page, "detail\":\"", "\",\"");
+  Text html = Json::Behind(page, "detail\"").text();
+  if (!html.empty()) item.verdict().FindPlace(Kind::kDetail);
   if (html.empty()) {
     const Text frame = item.ReadIfAny(
         "http://www" + domain + "/Iframe/product_detail/" + UrlEncodeGbk(id) + ".html", IsFrame);
-    html = GetTextBetween(frame, kCallStart, kCallEnd);
+    html = GetTextBetween(frame, kCall + Text("(\""), "\")");
+    if (Contains(html, "\\")) html = Json::Behind(frame, kCall).text();
   }
-  constexpr Rewrite kUnescaped[] = {{"amp;", "", kAny}, {"\\n", "\r\n", kAny}, {"\\"}};
+  constexpr Rewrite kUnescaped[] = {{"amp;", "", kAny}, {"\r"}, {"\n", "\r\n"}, {"\\"}};
   html = Rewritten(AsMarkup(Rewritten(html, kUnescaped)), kPlainRewrites);
   return WithoutLinkedPicturesIfUnwanted(
       Replace(html, "</p><p style=\"text-align:center;\">", "<br>", kAny));
@@ -46,13 +49,14 @@ void ScrapeKaolaItem(ItemDownload& item) {
       {")", "）"}, {"(", "（"}, {"_价格_评价"}, {"-网易考拉海购"}, {"网易考拉海购"}};
   item.Name(NamedByTitle(Rewritten(TitleOf(page), kTitle)));
   if (item.Begin(Kind::kMain)) {
-    const Text thumbnails = Piece(page, "<ul id=\"litimgUl", "</ul>");
-    item.SaveMain(Each(Addresses(thumbnails, "//"), WithoutQuery));
+    const Text thumbnails = item.Inside(page, "<ul id=\"litimgUl");
+    item.SaveMain(Each(PictureAddresses(thumbnails),
+                       [](const Text& address) { return WithHttp(WithoutQuery(address)); }));
   }
   if (item.Begin(Kind::kSku)) {
     const Text colors = Piece(page, "颜色</span>", "</ul>");
     item.SaveSku(
-        NamedPictures(colors, "//", {"li title=\"", "\"", NameCut::kInFront}),
+        Each(PicturesWith(colors, "<img", {"title"}), WithHttp),
         {.shrunk = true, .repeatsToo = true, .extension = ".jpg", .adjust = [](KindRules& rules) {
            rules.finishing.middleText.clear();
          }});

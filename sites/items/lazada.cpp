@@ -1,35 +1,50 @@
 // lazada商城
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
 
 constexpr Letters kAny = Letters::kAnyCase;
 
-// Every SKU has a gallery; the first is the item's.
+// Every SKU has a gallery; the first is the item's. Its entries are pictures and videos, each with
+// its "src"; older ones are pictures that have only a "poster", which is a video's cover today.
 std::vector<Text> MainPictures(TextView page) {
-  const Text gallery = GetTextBetween(page, "skuGalleries\":{", "]");
-  return Each(Addresses(gallery, "\"poster\":\""), [](const Text& address) {
-    return UpTo(Remove(WholeAddress(address), "_120x120q75.jpg", kAny), "?");
-  });
+  const std::vector<Json> galleries = Json::Behind(page, "skuGalleries\"").items();
+  std::vector<Text> addresses;
+  for (const Json& entry : galleries.empty() ? galleries : galleries[0].items()) {
+    if (SameText(entry["type"].text(), "video")) continue;
+    const Text address = FirstNotEmpty({entry["src"].text(), entry["poster"].text()});
+    addresses.push_back(UpTo(Remove(WholeAddress(address), "_120x120q75.jpg", kAny), "?"));
+  }
+  return addresses;
+}
+
+Text FullSize(Text address) {
+  for (TextView variant : {"-webp-gallery_44x44", "-gallery_44x44", "-webp-gallery", "-webp-_44x44",
+                           "-gallery", "-webp"}) {
+    address = Remove(address, variant, kAny);
+  }
+  return WithHttps(address);
+}
+
+// The properties and their values, which have the pictures, count alike for those without a name.
+void AddSkus(const Json& properties, std::vector<PictureToSave>& skus) {
+  if (properties.IsObject())
+    skus.push_back({FullSize(AddressIn(properties)), properties["name"].text()});
+  for (const Json& part : properties.items()) AddSkus(part, skus);
 }
 
 std::vector<PictureToSave> SkuPictures(TextView page) {
-  std::vector<PictureToSave> pictures;
-  for (const Text& entry : Pieces(Remove(Piece(page, "properties\":[", "]"), "\\"), "{")) {
-    Text address = GetTextBetween(entry, "//", "\"");
-    for (TextView variant : {"-webp-gallery_44x44", "-gallery_44x44", "-webp-gallery",
-                             "-webp-_44x44", "-gallery", "-webp"}) {
-      address = Remove(address, variant, kAny);
-    }
-    pictures.push_back(
-        {address.empty() ? address : "https://" + address, Piece(entry, "name\":\"", "\"")});
+  std::vector<PictureToSave> skus;
+  for (const Json& properties : Json::AllBehind(page, "properties\"")) {
+    if (skus.empty() && properties.IsList()) AddSkus(properties, skus);
   }
-  return pictures;
+  return skus;
 }
 
-Text DescriptionOf(TextView page) {
-  constexpr TextView kBlock = "detail-content\">";
+Text DescriptionOf(ItemDownload& item, TextView page) {
+  constexpr TextView kKey = "\"desc\"";
   constexpr Rewrite kRewrites[] = {{"data-original=", "src="},
                                    {"  ", " "},
                                    {"\"\r\n", "\""},
@@ -38,8 +53,11 @@ Text DescriptionOf(TextView page) {
                                    {"\"src=", "\" src="},
                                    {"'", "\""},
                                    {"\"//", "\"https://"}};
-  const Text html =
-      Contains(page, kBlock) ? Piece(page, kBlock, "</div>") : Piece(page, "\"desc\":\"", "\",");
+  Text html = item.Inside(page, "detail-content\">");
+  if (html.empty() && Contains(page, kKey)) {
+    item.verdict().FindPlace(Kind::kDetail);
+    html = Json::Behind(page, kKey).text();
+  }
   return Rewritten(RemoveElements(Remove(html, "\\"), "<noscript>", "</noscript>"), kRewrites);
 }
 
@@ -50,7 +68,8 @@ void SaveDescription(ItemDownload& item, const Text& html) {
   Text remote;
   for (size_t i = 0; i < page.addresses().size(); ++i) {
     const Text& address = page.addresses()[i];
-    if (IsPictureAddress(address) && !page.IsLinkOrHost(i) && !IsUnwantedPicture(address))
+    if (IsPictureAddress(address) && !page.IsLinkOrHost(i) && !page.IsPlaceholder(i) &&
+        !IsUnwantedPicture(address))
       remote += PictureTag(WithHttps(address));
   }
   KindRules rules = item.RulesFor(Kind::kDetail);
@@ -66,7 +85,7 @@ void ScrapeLazadaItem(ItemDownload& item) {
              .id = Contains(link, ".htm") ? AfterLast("-" + UpTo(link, ".htm"), "-") : Text()});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.repeatsToo = true});
-  if (item.Begin(Kind::kDetail)) SaveDescription(item, item.Completed(DescriptionOf(page)));
+  if (item.Begin(Kind::kDetail)) SaveDescription(item, item.Completed(DescriptionOf(item, page)));
   if (g_optRecordTitleUrl.on() && item.IsRecognised()) {
     item.WriteText(item.folder(), "下图记录.txt", item.title() + "\r\n" + link);
   }

@@ -1,5 +1,6 @@
 // 名媛网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/names.h"
 #include "toolkit/web_text.h"
 
@@ -17,18 +18,23 @@ void ScrapeLv82Item(ItemDownload& item) {
              .articleNumber = number,
              .productCode = number});
   if (item.Begin(Kind::kMain)) {
-    item.SaveVideo(whole(GetTextBetween(page, "videourl=\"", "\"")), id + "_A.mp4");
-    item.SaveMain(Each(Pieces(Piece(page, "imglist\">", "</ul>"), "jhref=\"", "\""),
-                       [&](const Text& address) { return whole(UpTo(address, "?")); }));
+    item.SaveVideo(whole(AttributeOf(ElementWith(page, "videourl="), "videourl")), id + "_A.mp4");
+    std::vector<Text> pictures;
+    for (const PictureToSave& picture : PicturesIn(item.Inside(page, "imglist\">"), "jhref"))
+      pictures.push_back(whole(UpTo(picture.address, "?")));
+    item.SaveMain(pictures);
   }
   if (item.Begin(Kind::kSku)) {
     const Text colours = Remove(UpTo(AfterLast(page, "颜色：</strong>"), "<strong>"), "\\");
-    item.SaveSku(Each(NamedPictures(colours, " jhref=\"", {"alt=\""}), whole), kShrunkJpgSkus);
+    item.SaveSku(Each(PicturesIn(colours, "jhref", {"alt"}), whole), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text fromHome = "=\"" + home;
-    const Rewrite wholeAddresses[] = {{"=\"//", "=\"http://"}, {"=\"/", fromHome}};
-    item.SaveDescription(StripDetailLinks(GetTextBetween(page, "<blockquote>", "</blockquote>")),
+    const Text fromHome = "=\"" + home, quotedFromHome = "='" + home;
+    const Rewrite wholeAddresses[] = {{"=\"//", "=\"http://"},
+                                      {"='//", "='http://"},
+                                      {"=\"/", fromHome},
+                                      {"='/", quotedFromHome}};
+    item.SaveDescription(StripDetailLinks(item.Inside(page, "<blockquote>")),
                          {.rewrites = wholeAddresses, .behind = " src=\""});
   }
 }

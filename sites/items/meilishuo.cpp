@@ -1,5 +1,6 @@
 // 美丽说
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -28,17 +29,17 @@ void ScrapeMeilishuoItem(ItemDownload& item) {
             RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {
     const Text gallery = UpTo(After(page, "分享 </a>"), "icon-competitive");
-    item.SaveMain(Each(Addresses(gallery, "bsrc=\""), FullSizeJpg));
+    item.SaveMain(Each(AttributesIn(gallery, "bsrc"), FullSizeJpg));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colors = Piece(page, "id=\"colorList", "</ul>");
-    item.SaveSku(UnnamedPictures(Each(Addresses(colors, "bsrc=\""), FullSizeJpg)),
+    item.SaveSku(Each(PicturesIn(item.Inside(page, "id=\"colorList"), "bsrc", {}), FullSizeJpg),
                  {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html =
-        Piece(page, "<span>商品细节</span></h2>", "<a href=\"#\" id=\"item-check-more");
-    item.SaveDescription("<div>" + html, {.rewrites = kDescriptionRewrites, .everyImg = true});
+    const Text html = item.Between(page, "<span>商品细节</span></h2>", "item-check-more");
+    const Text inFrontOfLink = html.substr(0, FindLast(html, "<"));
+    item.SaveDescription("<div>" + inFrontOfLink,
+                         {.rewrites = kDescriptionRewrites, .everyImg = true});
   }
 }
 

@@ -1,5 +1,6 @@
 // 蜜芽
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -8,12 +9,13 @@ void ScrapeMiaItem(ItemDownload& item) {
   item.Name(NamedByTitle(Remove(TitleOf(page), "-蜜芽")));
   if (item.Begin(Kind::kMain)) {
     constexpr TextView kGallery = "class=\"small\">";
-    const Text lastGallery = AfterLast(Replace(page, "big rel\">", kGallery), kGallery);
-    item.SaveMain(Addresses(UpTo(lastGallery, "</div>"), "//"));
+    const Text last = AfterLast(Replace(page, "big rel\">", kGallery), kGallery);
+    item.SaveMain(Each(PictureAddresses(item.RestOfElement(last)), WithHttp));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colors = Remove(UpTo(AfterLast(page, "color_list\">"), "</dd>"), "\\");
-    item.SaveSku(NamedPictures(colors, "//", {"alt=\"", "\"", NameCut::kInFront}), kShrunkJpgSkus);
+    constexpr TextView kColors = "color_list\">";
+    const Text colors = Remove(item.Inside(FromLast(page, kColors), kColors), "\\");
+    item.SaveSku(Each(PicturesWith(colors, "<img", {"alt"}), WithHttp), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
     constexpr Rewrite kPlain[] = {{" src=\"\""},
@@ -21,7 +23,7 @@ void ScrapeMiaItem(ItemDownload& item) {
                                   {"data-src=", "src=", Letters::kAnyCase},
                                   {" src  ", " ", Letters::kAnyCase},
                                   {"  ", " "}};
-    const Text html = Piece(page, "alt=\"商品详情\"/></div>", "</div>");
+    const Text html = item.RestOfElement(After(page, "alt=\"商品详情\"/></div>"));
     item.SaveDescription(Rewritten(html, kPlain),
                          {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
   }

@@ -1,5 +1,6 @@
 // 米兰站
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -10,11 +11,11 @@ void ScrapeMilanzhanItem(ItemDownload& item) {
                                             : UpTo(TitleOf(page), " - 米兰站"),
              .id = Remove(GetTextBetween(page, "jsp?id=", "\""), "&")});
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = Piece(page, "imgDivs'>", "</ul>");
-    item.SaveMain(Each(Addresses(gallery, "href='//", "'"),
-                       [](const Text& address) { return UpTo(address, "!"); }));
+    std::vector<Text> links = AttributesIn(UpTo(item.Inside(page, "imgDivs'>"), "</ul>"), "href");
+    std::erase_if(links, [](const Text& link) { return !IsPictureAddress(link); });
+    item.SaveMain(Each(links, [](const Text& link) { return WithHttp(UpTo(link, "!")); }));
   }
-  if (item.Begin(Kind::kDetail)) item.SaveDescription(Piece(page, "'richContent'>", "</div>"));
+  if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "'richContent'>"));
 }
 
 }  // namespace vantorel

@@ -8,18 +8,19 @@ namespace {
 
 // The addresses of those that are on disk, each followed by "|".
 Text SaveMainPictures(ItemDownload& item, TextView page) {
-  const auto whole = [](const Text& address) { return SecureAddress(address); };
+  std::vector<Text> addresses;
+  for (const PictureToSave& picture : PicturesIn(page, "data-zoom-image"))
+    addresses.push_back(SecureAddress(picture.address));
   Text saved;
   const auto note = [&](const SavedPicture& picture) {
     if (picture.isThere()) saved += picture.address + "|";
   };
-  item.SaveMain(Each(Pieces(page, "data-zoom-image=\"", "\""), whole),
-                {.adjust = [&](KindRules& rules) { rules.saved = note; }});
+  item.SaveMain(std::move(addresses), {.adjust = [&](KindRules& rules) { rules.saved = note; }});
   return saved;
 }
 
 Text Price(TextView page) {
-  const Text box = GetTextBetween(page, "product-price-wrapper\">", "</div>");
+  const Text box = InsideOf(page, "product-price-wrapper\">").value_or("");
   const Text price = Contains(box, "<h2>") ? GetTextBetween(box, "<h2>", "</h2>") : box;
   return RemoveBlanks(RemoveLineBreaks(price));
 }
@@ -28,8 +29,9 @@ Text Choices(TextView page) {
   return Trim(Join(Each(Pieces(page, "<label class=\"radio\">", "</div>"), TrimLineBreaks), " "));
 }
 
-Text Description(TextView page) {
-  return WithoutFirstDivTag(StripDetailLinks(GetTextBetween(page, "tab-description\">", "</div>")));
+Text Description(ItemDownload& item, TextView page) {
+  const Text html = UpToIfOpen(page, item.Inside(page, "tab-description\">"), "</div>");
+  return WithoutFirstDivTag(Remove(StripDetailLinks(html), "</div>", Letters::kAnyCase));
 }
 
 // The record file is the item's row of the table, a line for each cell and address.
@@ -55,7 +57,7 @@ void ScrapeMtp18Item(ItemDownload& item) {
              .productCode = model});
   const Text addresses = item.Begin(Kind::kMain) ? SaveMainPictures(item, page) : Text();
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Description(page),
+    item.SaveDescription(Description(item, page),
                          {.rewrites = kMissingSchemeRewrites, .behind = " src=\""});
   }
   Record(item, {.shop = "MT优品",

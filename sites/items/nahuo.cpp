@@ -1,13 +1,13 @@
 // 酷有拿货网
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
 
 constexpr Letters kAny = Letters::kAnyCase;
 
-Text DescriptionOf(TextView page) {
-  const Text html = Piece(page, "sm-item-content\">", "<!--实时订单 tab-->");
+Text DescriptionOf(TextView html) {
   return Remove(WithoutFirstDivTag(Remove(html, "</div>", kAny)), "!thum.600", kAny);
 }
 
@@ -19,12 +19,12 @@ void ScrapeNahuoItem(ItemDownload& item) {
              .id = Piece(item.link(), "new Detail('", "'"),
              .articleNumber = GetTextBetween(page, "货号：", "，")});
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = Piece(page, "sm-img-gallery", "</div>");
-    item.SaveMain(WithoutParts(Addresses(gallery, "data-zoom-image=\""),
+    item.SaveMain(WithoutParts(AttributesIn(item.Inside(page, "sm-img-gallery"), "data-zoom-image"),
                                {"!thum.320", "!thum.600", "!thum.60"}));
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(DescriptionOf(page),
+    const Text html = item.Between(page, "sm-item-content\">", "<!--实时订单 tab-->");
+    item.SaveDescription(DescriptionOf(html),
                          {.address = [](const Text& address) { return UpTo(address, "!"); }});
   }
 }

@@ -1,15 +1,16 @@
 // 净果商城
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
 
 // It stands behind the two tabs, however their lines are broken and indented.
-Text Description(TextView page) {
+Text Description(ItemDownload& item, TextView page) {
   constexpr TextView kTabs =
       "<ul><li class=\"current\">商品详情</li><li class=\"\">商品评价</li></ul><div>";
   constexpr Rewrite kLayout[] = {{"\r"}, {"\n"}, {"\t"}};
-  return GetTextBetween(Rewritten(page, kLayout), kTabs, "</div>");
+  return item.RestOfElement(After(Rewritten(page, kLayout), kTabs));
 }
 
 }  // namespace
@@ -19,11 +20,10 @@ void ScrapeNewjgItem(ItemDownload& item) {
   item.Name(NumberedById(Piece(page, "<h2>", "</h2>"),
                          GetTextBetween(item.link() + "&", "product_id=", "&")));
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(GalleryAddresses(GetTextBetween(page, "product-img\">", "</div>"), " src=\""));
+    const Text gallery = item.Inside(page, "product-img\">");
+    item.SaveMain(Without(WholeAddresses(PictureAddresses(gallery)), "blank.png"));
   }
-  if (item.Begin(Kind::kDetail)) {
-    item.SavePicturesOf(Description(page), "http:");
-  }
+  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(item, page), "http:");
 }
 
 }  // namespace vantorel

@@ -1,16 +1,27 @@
 // 好乐买
 #include "item/item_download.h"
+#include "item/page_parts.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
 
 // An item with one picture has a link to it in place of the table.
-Text Gallery(TextView page) {
-  constexpr TextView kTable = "class=\"multi_view\">";
-  if (Contains(page, kTable)) return Piece(page, kTable, "</table>");
-  constexpr Rewrite kAsTable[] = {{"zoomPicFlag", kTable, Letters::kAnyCase},
-                                  {"</a>", "</table>", Letters::kAnyCase}};
-  return Piece(Rewritten(page, kAsTable), kTable, "</table>");
+std::vector<Text> Gallery(ItemDownload& item, TextView page) {
+  const Text table = UpTo(item.Inside(page, "class=\"multi_view\">"), "</table>");
+  const std::vector<Text> links = AttributesIn(table, "href");
+  return links.empty() ? AttributesIn(ElementWith(page, "zoomPicFlag"), "href") : links;
+}
+
+// It ends with the next comment of the site's template, as <!--商品评论start-->. The seller's text
+// has some too, at least those of his editor.
+Text DescriptionOf(ItemDownload& item, TextView page) {
+  constexpr TextView kStart = "<!--商品展示start-->";
+  if (!Contains(page, kStart)) return page;
+  constexpr Rewrite kEditors[] = {{"<!--StartFragment-->"}, {"<!--EndFragment-->"}};
+  const Text own = Rewritten(RemoveElements(page, "<!--[if", "<![endif]-->"), kEditors);
+  const Text end = FirstMatch(After(own, kStart), R"((<!--[^<>]*(?:start|end)\s*-->))");
+  return item.Between(own, kStart, end.empty() ? "<!--" : end);
 }
 
 Text FullSize(const Text& address) {
@@ -25,17 +36,15 @@ void ScrapeOkbuyItem(ItemDownload& item) {
   item.Name({.title = Remove(UpTo(heading, "<"), " - 好乐买"),
              .id = Piece(item.link(), "detail/", "."),
              .slash = "-"});
-  if (item.Begin(Kind::kMain)) item.SaveMain(Each(Addresses(Gallery(page), "href=\""), FullSize));
+  if (item.Begin(Kind::kMain)) item.SaveMain(Each(Gallery(item, page), FullSize));
   if (item.Begin(Kind::kSku)) {
-    const Text colors = Piece(page, "prodColorImg", "</p>");
-    item.SaveSku(Each(NamedPictures(colors, "src=\"", {"alt=\""}), FullSize),
-                 {.extension = ".jpg"});
+    const Text colors = item.Inside(page, "prodColorImg");
+    item.SaveSku(Each(PicturesWith(colors, "<img", {"alt"}), FullSize), {.extension = ".jpg"});
   }
   // On an item's page without the marker, all of the page is the description.
   if (item.Begin(Kind::kDetail) && Contains(page, "prodConTopInTit\">")) {
-    constexpr TextView kStart = "<!--商品展示start-->";
-    const Text html = Contains(page, kStart) ? Piece(page, kStart, "<!--") : page;
-    item.SaveDescription(RemoveElements(html, "original=\"", "\""));
+    const Text html = Replace(DescriptionOf(item, page), "'", "\"");
+    item.SaveDescription(WithoutSecondSource(html, "original"));
   }
 }
 

@@ -1,5 +1,6 @@
 // 啪啪购
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 
@@ -9,11 +10,11 @@ void ScrapePapagoItem(ItemDownload& item) {
   name.pictureSuffix = "_{title}";
   item.Name(name);
   if (item.Begin(Kind::kMain)) {
-    const Text slider = Rewritten(Piece(page, "detail-slider-list\">", "</ul>"), kSchemeRewrites);
-    item.SaveMain(WithoutParts(Addresses(slider, "src=\"http://"), {"-W400H400", "_thumb"}));
+    const Text slider = item.Inside(page, "detail-slider-list\">");
+    item.SaveMain(WithoutParts(Each(PictureAddresses(slider), WithHttp), {"-W400H400", "_thumb"}));
   }
   if (item.Begin(Kind::kDetail))
-    item.SaveDescription(Piece(page, "J_description_content\">", "</div>"));
+    item.SaveDescription(item.Inside(page, "J_description_content\">"));
 }
 
 }  // namespace vantorel

@@ -15,8 +15,6 @@ namespace {
 
 constexpr TextView kPinduoduoGoodsHost = "apiv2.yangkeduo.com";
 
-Text WithPlainSlashes(TextView text) { return Replace(Replace(text, "\\u002F", "/"), "\\/", "/"); }
-
 // The interface answers browsers only; then the relay; then sometimes a plain session.
 Page ReadGoods(TextView address) {
   const Text headers =
@@ -41,16 +39,26 @@ Page ReadGoods(TextView address) {
 
 Page ReadMobilePage(TextView link) {
   Page page = ReadOnce(link);
-  if (!Contains(page.text, "url\":\"")) {
+  if (!Contains(page.text, "url\"")) {
     if (Text relayed = FetchThroughRelay(link); !relayed.empty()) page = {std::move(relayed)};
   }
-  page.text = WithPlainSlashes(page.text);
   return page;
+}
+
+// The video's poster lies on the same host and may stand in front of it.
+Text VideoAddress(TextView mobilePage) {
+  constexpr Rewrite kSlashes[] = {{"\\u002F", "/"}, {"\\/", "/"}};
+  const Text page = Rewritten(mobilePage, kSlashes);
+  for (const Text& rest : CutAllBetween(page, "//video", ".mp4", {Letters::kAnyCase})) {
+    if (!ContainsAny(rest, {"\"", "'", "<"})) return "http://video" + rest + ".mp4";
+  }
+  return {};
 }
 
 // The page that asks for a login has "window.rawData" too.
 bool IsMobilePage(const Text& page) {
-  return ContainsAny(page, {"\"skus\":[{", "goodsDesc\"", "goods_desc\"", "//video"}) ||
+  return ContainsAny(page, {"goodsDesc\"", "goods_desc\""}) || Json::Behind(page, "\"skus\"") ||
+         !VideoAddress(page).empty() ||
          (Contains(page, "window.rawData") && WhyNothingOn({page}) == Trouble::kNotRecognised);
 }
 
@@ -58,39 +66,21 @@ bool IsMobilePage(const Text& page) {
 constexpr int kMainPicture = 1, kDescriptionPicture = 2;
 
 std::vector<Text> GalleryPictures(TextView goods, int type) {
-  constexpr TextView kGallery = "gallery\":[";
-  const Text gallery = Contains(goods, kGallery) ? Piece(goods, kGallery, "]") : Text(goods);
-  const auto isWanted = [&](const Text& number) { return IntegerOf(number) == type; };
+  constexpr TextView kGallery = "gallery\"";
   std::vector<Text> addresses;
-  for (const Text& object : Pieces(gallery, "{", "}")) {
-    const Text address = GetTextBetween(object, "url\":\"", "\"");
-    if (!address.empty() && std::ranges::any_of(Pieces(object, "type\":", ","), isWanted)) {
-      addresses.push_back(WholeAddress(Remove(RemoveBlanks(address), "\t")));
-    }
+  for (const Json& entry : Contains(goods, kGallery) ? Json::Behind(goods, kGallery).items()
+                                                     : Json::OfReply(goods).ObjectsWith("url")) {
+    if (IntegerOf(entry["type"].text()) == type)
+      addresses.push_back(WholeAddress(RemoveBlanks(RemoveLineBreaks(entry["url"].text()))));
   }
   return addresses;
 }
 
-// The video's poster lies on the same host and may stand in front of it.
-Text VideoAddress(TextView mobilePage) {
-  for (const Text& rest : CutAllBetween(mobilePage, "//video", ".mp4", {Letters::kAnyCase})) {
-    if (!ContainsAny(rest, {"\"", "'", "<"})) return "http://video" + rest + ".mp4";
-  }
-  return {};
-}
-
-// All values of the SKU ("红色 XL"), which stand in front of its picture.
-Text SkuName(TextView before) {
-  return UnescapeIfUnicode(Trim(Join(Pieces(before, "\"spec_value\":\"", "\""), " ")));
-}
-
-std::vector<PictureToSave> SkuPictures(TextView mobilePage) {
-  Text skus = Piece(mobilePage, "window.rawData=", "</script>");
-  if (const Text list = After(skus, "\"skus\":[{"); !list.empty()) skus = list;
+// Each is named by all of its values: "红色 XL".
+std::vector<PictureToSave> SkuPictures(const Json& skus) {
   std::vector<PictureToSave> pictures;
-  const std::vector<Text> pieces = Split(skus, "\"thumbUrl\":\"");
-  for (size_t i = 1; i < pieces.size(); ++i) {
-    pictures.push_back({WholeAddress(UpTo(pieces[i], "\"")), SkuName(pieces[i - 1])});
+  for (const Json& sku : skus.items()) {
+    pictures.push_back({sku["thumbUrl"].text(), Join(sku["specs"].texts("spec_value"), " ")});
   }
   return pictures;
 }
@@ -138,8 +128,8 @@ void SaveFromInterface(ItemDownload& item, const Text& id, const Page& mobile) {
   if (reply.failed() && known.failed() && known.trouble != Trouble::kNotRecognised) {
     reply.trouble = known.trouble;
   }
-  const Text goods = WithPlainSlashes(item.UsePage(std::move(reply)));
-  NameGoods(item, UnescapeIfUnicode(Piece(goods, "goods_name\":\"", "\"")), id);
+  const Text goods = item.UsePage(std::move(reply));
+  NameGoods(item, Json::Behind(goods, "goods_name\"").text(), id);
 
   if (item.Begin(Kind::kMain)) {
     item.SaveVideo(VideoAddress(mobile.text), item.names().idOrDate + ".mp4");
@@ -150,10 +140,16 @@ void SaveFromInterface(ItemDownload& item, const Text& id, const Page& mobile) {
     };
     item.SaveMain(pictures, {.adjust = downward});
   }
-  if (item.Begin(Kind::kSku)) SaveSkus(item, SkuPictures(mobile.text));
+  if (item.Begin(Kind::kSku)) {
+    SaveSkus(item, Each(SkuPictures(Json::Behind(mobile.text, "\"skus\"")),
+                        [](const Text& address) { return WholeAddress(address); }));
+  }
   std::vector<Text> details = GalleryPictures(goods, kDescriptionPicture);
   std::ranges::reverse(details);  // the gallery lists them from the last to the first
-  if (item.Begin(Kind::kDetail)) SaveDescription(item, DescriptionText(mobile.text), details);
+  if (item.Begin(Kind::kDetail)) {
+    if (Contains(goods, "gallery\"")) item.verdict().FindPlace(Kind::kDetail);
+    SaveDescription(item, DescriptionText(mobile.text), details);
+  }
   if (item.IsRecognised() && WantsWhatOnlyThePageHas()) item.Need(mobile, IsMobilePage);
 }
 
@@ -182,15 +178,9 @@ void SaveFromPageData(ItemDownload& item, const Text& id, const Json& goods) {
     const std::vector<Text> gallery = FullSizePictures(goods["topGallery"]);
     item.SaveMain(gallery.empty() ? FullSizePictures(goods["viewImageData"]) : gallery);
   }
-  if (item.Begin(Kind::kSku)) {
-    std::vector<PictureToSave> pictures;
-    for (const Json& sku : goods["skus"].items()) {
-      pictures.push_back(
-          {FullSize(sku["thumbUrl"].text()), Join(sku["specs"].texts("spec_value"), " ")});
-    }
-    SaveSkus(item, std::move(pictures));
-  }
+  if (item.Begin(Kind::kSku)) SaveSkus(item, Each(SkuPictures(goods["skus"]), FullSize));
   if (item.Begin(Kind::kDetail)) {
+    if (goods["detailGallery"]) item.verdict().FindPlace(Kind::kDetail);
     saveVideos("descVideoGallery");
     SaveDescription(item, goods["goodsDesc"].text(), FullSizePictures(goods["detailGallery"]));
   }

@@ -14,20 +14,18 @@ namespace {
 
 constexpr TextView kPinduoduoReviewHost = "apiv3.yangkeduo.com";
 
-constexpr TextView kReviewStart = "{\"uin\":", kSpecs = "\"specs\":", kLater = "{\"time\":";
-
-// The text of each review. Where they name no buyer's number, they begin at their SKU.
-std::vector<Text> ReviewTexts(TextView reply) {
-  const Text text = Replace(reply, "{\"uid\":", kReviewStart);
-  if (Contains(text, kReviewStart)) return Pieces(text, kReviewStart);
-  return Each(Pieces(text, kSpecs), [](const Text& behind) { return Text(kSpecs) + behind; });
+// Older replies name no buyer's number.
+std::vector<Json> Entries(const Json& reply) {
+  for (TextView key : {"uid", "uin", "specs"}) {
+    if (std::vector<Json> entries = reply.ObjectsWith(key); !entries.empty()) return entries;
+  }
+  return {};
 }
 
 bool IsReviewPage(const Text& reply) {
   const Json data = Json::OfReply(reply);
-  if (!data) return false;
   const bool isError = data["error_code"] || data["success"].text() == "false";
-  return !ReviewTexts(reply).empty() || (data["data"].IsList() && !isError);
+  return !Entries(data).empty() || (data["data"].IsList() && !isError);
 }
 
 Page ReadPage(TextView goodsId, int page) {
@@ -40,44 +38,36 @@ Page ReadPage(TextView goodsId, int page) {
   return IsReviewPage(relayed.text) ? relayed : reply;
 }
 
-// The first string behind the key, as the buyer typed it: `\"` and `\u4e2d` are characters.
-Text Words(TextView text, TextView key) {
-  const size_t at = Find(text, Text(key) + ":\"", 0, Letters::kAnyCase);
-  return at == kNotFound ? Text() : OnOneLine(Json::Parse(text, at + key.size() + 1).text());
+Text TimeOf(const Json& review) {
+  return FormatDateTime(UnixTimeToDateTime(IntegerOf(review["time"].text())));
 }
 
-std::vector<Text> AllTexts(TextView text, TextView key) {
-  std::vector<Text> texts;
-  for (const Json& value : Json::AllBehind(text, key)) texts.push_back(value.text());
-  return texts;
-}
-
-Text TimeText(TextView review, TextView marker) {
-  const int64_t stamp = IntegerOf(GetTextBetween(review, marker, ","));
-  return FormatDateTime(UnixTimeToDateTime(stamp));
-}
-
-Review ReviewIn(TextView text) {
+Review ReviewIn(const Json& entry) {
   Review review;
-  review.time = TimeText(text, ",\"time\":");
-  review.day = GetTextBetween(Remove(text, "\\"), "review/", "/");
-  review.comment = Words(text, "comment\"");
-  review.laterComment =
-      OnOneLine(Json::Parse(Text(kLater) + After(text, kLater))["comment"].text());
-  if (!review.laterComment.empty()) review.laterTime = TimeText(text, kLater);
-  // "specs" is a list, or a string that holds one.
+  review.time = TimeOf(entry);
+  review.comment = OnOneLine(entry["comment"].text());
+  for (const Json& later : entry.items()) {
+    if (!later["time"] || !later["comment"]) continue;
+    review.laterComment = OnOneLine(later["comment"].text());
+    if (!review.laterComment.empty()) review.laterTime = TimeOf(later);
+  }
+  // A list, or a string that holds one.
+  const Json listed = entry["specs"];
   const std::vector<Text> specs =
-      AllTexts(FirstNotEmpty({Words(text, "\"specs\""), Text(text)}), "\"spec_value\"");
+      (listed.IsList() ? listed : Json::Parse(listed.text())).texts("spec_value");
   review.sku = OnOneLine(Join(specs, " "));
-  review.buyer = Words(text, "\"name\"");
-  review.pictureTitle = (specs.empty() ? Text() : specs[0]) + "_" + Words(text, "name\"");
-  review.pictures = AllTexts(text, "\"url\"");
+  review.buyer = OnOneLine(entry["name"].text());
+  review.pictureTitle = (specs.empty() ? Text() : specs[0]) + "_" + review.buyer;
+  for (const Json& picture : entry.ObjectsWith("url"))
+    review.pictures.push_back(picture["url"].text());
+  // Their folder tells the day.
+  review.day = GetTextBetween(Join(review.pictures, "\""), "review/", "/");
   return review;
 }
 
 std::vector<Review> ReviewsOn(const Text& reply) {
   std::vector<Review> reviews;
-  for (const Text& text : ReviewTexts(reply)) reviews.push_back(ReviewIn(text));
+  for (const Json& entry : Entries(Json::OfReply(reply))) reviews.push_back(ReviewIn(entry));
   return reviews;
 }
 

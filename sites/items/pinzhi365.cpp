@@ -1,5 +1,6 @@
 // 品质365
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/escapes.h"
 
 namespace vantorel {
@@ -19,8 +20,7 @@ Text DescriptionOf(ItemDownload& item, const Text& productId) {
   const Text shelf = id.substr(id.size() - std::min<size_t>(id.size(), 2));
   const Text html =
       item.ReadIfAny(kPictureSite + "/upload/content/" + shelf + "/" + id + ".htm", IsBareMarkup);
-  // A picture stands in "src" and in "data-original" too.
-  return RemoveElements(html, "data-original=\"", "\"", Letters::kExact);
+  return WithoutSecondSource(Replace(html, "'", "\""), "data-original");
 }
 
 }  // namespace
@@ -29,12 +29,12 @@ void ScrapePinzhi365Item(ItemDownload& item) {
   const Text page = item.ReadPage("-品质365商城</title>");
   item.Name(NamedByTitle(Remove(TitleOf(page), "-品质365商城")));
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WholeAddresses(Addresses(page, "large-img=\"")));
+    item.SaveMain(WholeAddresses(AttributesIn(page, "large-img")));
   }
   if (item.Begin(Kind::kSku)) {
     constexpr Rewrite kFullSize[] = {{"\\"}, {"_pic50_", "_orig_"}};
-    const Text colors = Rewritten(Piece(page, "choose-color attrGroup", "</li>"), kFullSize);
-    item.SaveSku(NamedPictures(colors, "//", {"title=\"", "\"", NameCut::kInFront}),
+    const Text colors = Rewritten(item.Inside(page, "choose-color attrGroup"), kFullSize);
+    item.SaveSku(Each(PicturesWith(colors, "<img", {"title"}), WithHttp),
                  {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {

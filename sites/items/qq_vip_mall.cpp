@@ -7,7 +7,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kProductInterface = "https://uapi.vip.qq.com/Api/api.product.getV3";
-constexpr TextView kTitleKey = "spu_name\":\"";
+constexpr TextView kTitleKey = "spu_name";
 
 Text ProductId(const Text& link) {
   const Text id = FirstNotEmpty(
@@ -22,29 +22,43 @@ Page ReadProduct(const Text& id) {
   return ReadUntil(kTitleKey, kProductInterface, {.encoding = Encoding::kDetected, .form = form});
 }
 
-std::vector<PictureToSave> SkuPictures(TextView reply) {
-  const Text list = Remove(GetTextBetween(reply, "sku_list\":[", "]"), "\\");
-  return Each(NamedPictures(list, "\"goods_img\":\"", {"sku_name\":\"", "\"", NameCut::kInFront}),
-              [](const Text& address) { return WholeAddress(address); });
+std::vector<PictureToSave> SkuPictures(const Json& skus) {
+  std::vector<PictureToSave> pictures;
+  for (const Json& sku : skus.items())
+    pictures.push_back({WholeAddress(sku["goods_img"].text()), sku["sku_name"].text()});
+  return pictures;
+}
+
+// A list of pictures, or on some goods of words.
+void SaveDescription(ItemDownload& item, const Json& list) {
+  Text pictures;
+  for (const Json& entry : list.items()) {
+    const Text address = FirstNotEmpty({entry.text(), AddressIn(entry)});
+    if (Contains(address, "//")) pictures += PictureTag(WithHttp(address));
+  }
+  item.SavePicturesOf(pictures);
+  const Text words = Join(list.texts(), "\",\"");
+  if (pictures.empty() && !words.empty()) item.WriteDescriptionPages({}, "\"" + words + "\"");
 }
 
 }  // namespace
 
 void ScrapeQqVipMallItem(ItemDownload& item) {
   const Text id = ProductId(item.link());
-  const Text reply = UnescapeViaScript(item.UsePage(ReadProduct(id)));
-  item.Name(NumberedById(GetTextBetween(reply, kTitleKey, "\""), id));
+  const Json product = Json::OfReply(item.UsePage(ReadProduct(id)));
+  item.Name(NumberedById(product.Find(kTitleKey).text(), id));
   if (item.Begin(Kind::kMain)) {
-    const Text list = GetTextBetween(reply, "spu_imgs\":[", "]");
-    item.SaveMain(GalleryAddresses(list, "\"img_original\":\""));
+    const std::vector<Text> pictures = product.Find("spu_imgs").texts("img_original");
+    item.SaveMain(Without(WholeAddresses(pictures), "blank.png"));
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(SkuPictures(reply), {.shrunk = true, .asNamed = true, .extension = ".jpg"});
+    item.SaveSku(SkuPictures(product.Find("sku_list")),
+                 {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text list = GetTextBetween(reply, "spu_desc2\":[", "]");
-    item.SavePicturesOf(Join(Each(Addresses(list, "//"), PictureTag), ""));
-    if (!list.empty() && !Contains(list, "//")) item.WriteDescriptionPages({}, list);
+    constexpr TextView kDescription = "spu_desc2";
+    if (!product.ObjectsWith(kDescription).empty()) item.verdict().FindPlace(Kind::kDetail);
+    SaveDescription(item, product.Find(kDescription));
   }
 }
 

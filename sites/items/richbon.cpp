@@ -1,5 +1,6 @@
 // 韩国饰品 Richbon
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -11,7 +12,8 @@ std::vector<Text> MainPictures(TextView page, const Text& site) {
   constexpr TextView kThumbnails = "multi_image_thumb_list";
   Text gallery = Piece(page, "\"detail_image", "</table>");
   if (Contains(gallery, kThumbnails)) gallery = Piece(gallery, kThumbnails);
-  return WholeAddresses(Addresses(gallery, "src=\""), site);
+  // It begins within a tag.
+  return WholeAddresses(PictureAddresses("<img id=\"" + gallery), site);
 }
 
 // The shop writes some of its addresses without quotes: <img lazysrc=http://a.com/1.jpg alt=/>

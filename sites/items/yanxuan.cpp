@@ -1,23 +1,33 @@
 // 网易严选
 #include "item/item_download.h"
+#include "item/page_parts.h"
 
 namespace vantorel {
 namespace {
 
+// That of the item stands first. An empty one is no reason to take that of other goods.
+Text ValueOf(TextView page, const Text& key) {
+  return Json::Parse(After(After(page, key + "\""), ":")).text();
+}
+
 std::vector<Text> MainPictures(TextView page) {
-  if (!Contains(page, "primaryPicUrl")) return {};
   std::vector<Text> addresses;
-  for (TextView key : {"primaryPicUrl", "picUrl1", "picUrl2", "picUrl3", "picUrl4"}) {
-    const Text value = Remove(GetTextBetween(page, key + Text("\":\""), "\""), "\\");
-    for (const Text& address : Addresses(value, "//", "?")) addresses.push_back(address);
+  for (const Text key : {"primaryPicUrl", "picUrl1", "picUrl2", "picUrl3", "picUrl4"}) {
+    addresses.push_back(WithHttp(UpTo(ValueOf(page, key), "?")));
   }
   return Without(std::move(addresses), "blank.png");
 }
 
-// Only the addresses in "_src" are the description's pictures, so they take the place of "src".
-Text Description(TextView page) {
-  constexpr Rewrite kSources[] = {{"\\"}, {" src=", " shown="}, {"_src=", " src="}};
-  return Rewritten(Rewritten(Piece(page, "detailHtml\":\"", "\","), kSources), kSchemeRewrites);
+// An entry also has the banners of its offers, with pictures and links.
+std::vector<PictureToSave> SkuPictures(const Json& skus) {
+  std::vector<PictureToSave> pictures;
+  for (const Json& sku : skus.items()) {
+    std::vector<Json> values = sku.ObjectsWith("skuSpecValue");
+    for (Json& value : values) value = value["skuSpecValue"];
+    for (const Json& value : values.empty() ? sku.ObjectsWith("picUrl") : values)
+      pictures.push_back({WithHttp(value["picUrl"].text()), value["value"].text()});
+  }
+  return pictures;
 }
 
 }  // namespace
@@ -27,11 +37,14 @@ void ScrapeYanxuanItem(ItemDownload& item) {
   item.Name(
       {.title = Remove(UpTo(TitleOf(page), " - "), "-网易严选"), .id = Piece(item.link(), "id=")});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
-  if (item.Begin(Kind::kSku)) {
-    const Text skus = UpTo(Remove(Piece(page, "skuList", "};"), "\\"), "\": [{");
-    item.SaveSku(NamedPictures(skus, "//", {"value\":\""}));
+  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(Json::Behind(page, "skuList\"")));
+  if (item.Begin(Kind::kDetail)) {
+    constexpr TextView kDescription = "detailHtml";
+    if (Contains(page, kDescription)) item.verdict().FindPlace(Kind::kDetail);
+    item.SavePicturesOf(WithPlainPictures(ValueOf(page, kDescription), [](const Text& img) {
+      return WithHttp(SourceOf(img, {"_src"}));
+    }));
   }
-  if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page), "http:");
 }
 
 }  // namespace vantorel
