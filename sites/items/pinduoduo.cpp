@@ -80,7 +80,9 @@ std::vector<Text> GalleryPictures(TextView goods, int type) {
 std::vector<PictureToSave> SkuPictures(const Json& skus) {
   std::vector<PictureToSave> pictures;
   for (const Json& sku : skus.items()) {
-    pictures.push_back({sku["thumbUrl"].text(), Join(sku["specs"].texts("spec_value"), " ")});
+    Text name;
+    for (const Json& spec : sku.ObjectsWith("spec_value")) name += spec["spec_value"].text() + " ";
+    pictures.push_back({sku["thumbUrl"].text(), Trim(name)});
   }
   return pictures;
 }
