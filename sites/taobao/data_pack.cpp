@@ -4,6 +4,7 @@
 #include "fetch/earlier_pictures.h"
 #include "item/pack_export.h"
 #include "platform/disk.h"
+#include "platform/http.h"
 #include "shell/wishes.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
@@ -108,7 +109,7 @@ Text DateText(TextView date) {
   return Trim(Rewritten(date, kRows));
 }
 
-void AddAttributes(const ItemFacts& facts, PackedProduct& product) {
+void AddAttributes(ItemDownload& item, const ItemFacts& facts, PackedProduct& product) {
   constexpr struct {
     TextView name, key;
   } kFood[] = {{"生产许可证编号", "prd_license_no"},
@@ -121,6 +122,7 @@ void AddAttributes(const ItemFacts& facts, PackedProduct& product) {
                {"保质期", "period"},
                {"食品添加剂", "food_additive"}};
   Text certificate;
+  const ReadsWithin limit(std::chrono::seconds(8));  // for the codes of all attributes
   const auto addFood = [&](TextView key, const Text& value) {
     product["foodparame"] += Text(key) + ":" + Replace(value, ";", " ") + ";";
   };
@@ -136,8 +138,9 @@ void AddAttributes(const ItemFacts& facts, PackedProduct& product) {
       if (name == food.name) addFood(food.key, value);
     }
     if (!PacksCategoryProperties()) continue;
-    const Text code = PropertyCode(product["cid"], name, value);
-    if (!code.empty()) product["cateProps"] += code + ";";
+    const std::optional<Text> code = PropertyCode(product["cid"], name, value);
+    if (!code) item.verdict().Remark("的数据包缺少属性代码");
+    if (code && !code->empty()) product["cateProps"] += *code + ";";
   }
   product["qualification"] = PackQualification(certificate);
 }
@@ -173,7 +176,7 @@ PackedProduct ProductOf(ItemDownloadState& state) {
   product["user_name"] = SellerNameOn(state.page);
   product["subtitle"] = SubtitleOn(page);
   if (PacksSaleProperties()) AddSkus(state.facts, product);
-  AddAttributes(state.facts, product);
+  AddAttributes(state.item, state.facts, product);
   AddPictures(state, product);
   return product;
 }

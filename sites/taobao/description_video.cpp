@@ -6,6 +6,7 @@
 #include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/main_video.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -14,7 +15,7 @@ namespace {
 constexpr TextView kFlashAddress = "valFlashUrl\":\"";
 
 Text OfferVideo(TextView page) {
-  const Text id = GetTextBetween(page, "detailVideoId\":\"", "\"");
+  const Text id = Json::Behind(page, "detailVideoId\"").text();
   return IsVideoId(id) ? PlayAddress(id) : Text();
 }
 

@@ -25,15 +25,14 @@ constexpr std::array kDataReaders = {TaobaoItemOn, OfferOn, AliExpressItemOn};
 
 ItemFacts FactsAtMarkers(TextView page, TextView link) {
   MainPictureList main = MainPicturesOn(page, link);
-  const Text squeezed = WithoutBlanksAtColons(page);  // for what is cut out of scripts
   ItemFacts facts{.title = ItemTitleOn(page),
                   .shop = ShopNameOn(page),
                   .number = ItemNumberOn(page),
-                  .price = ListingPriceOn(squeezed),
+                  .price = ListingPriceOn(WithoutBlanksAtColons(page)),
                   .sellerId = SellerIdOn(page),
                   .mainPictures = std::move(main.pictures),
                   .hasNoMainPictures = main.isEmpty,
-                  .mainVideo = MainVideoAddress(PageForPictureLists(squeezed)),
+                  .mainVideo = MainVideoAddress(PageForPictureLists(page)),
                   .skuValues = SkuValues(page, link),
                   .colours = NamedValues(page),
                   .skus = SkusOn(page),

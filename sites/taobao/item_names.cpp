@@ -2,6 +2,7 @@
 
 #include "sites/taobao/hosts.h"
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/regex.h"
 #include "toolkit/search.h"
@@ -22,7 +23,7 @@ Text AttributeOn(TextView page, TextView name) {
   const Text cell = After(GetTextBetween(page, ">" + Text(name) + "</td>", "</td>"), ">");
   const Text value = AsItemNumber(cell);
   if (!value.empty()) return value;
-  return AsItemNumber(GetTextBetween(page, "\"" + Text(name) + "\",\"value\":\"", "\""));
+  return AsItemNumber(Json::Behind(page, "\"" + Text(name) + "\",\"value\"").text());
 }
 
 // What stands in a script beside a name. The pattern has one part, the value.
@@ -95,15 +96,15 @@ Text ItemTitleOn(TextView page) {
 }
 
 Text ShopNameOn(TextView page) {
-  const Text elements = RemoveElements(page, "<style", "</style>");  // which name them as well
+  const Text elements = MarkupOf(page);
   // The name stands inside the element.
   for (TextView element :
        {"slogo-shopname", "tb-shop-name", "shop-name-link", "company-name", "shop-name"}) {
     const Text name = StripHtmlTags(After(GetTextBetween(elements, element, "</a>"), ">"));
     if (!name.empty()) return name;
   }
-  for (TextView key : {"companyName\":\"", "storeName\":\"", "shopName\":\""}) {
-    const Text name = GetTextBetween(page, key, "\"");
+  for (TextView key : {"companyName\"", "storeName\"", "shopName\""}) {
+    const Text name = Json::Behind(page, key).text();
     if (!name.empty()) return name;
   }
   return {};

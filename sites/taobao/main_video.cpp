@@ -6,6 +6,7 @@
 #include "shell/wishes.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_intake.h"
+#include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
 #include "toolkit/search.h"
 
@@ -20,7 +21,8 @@ struct Video {
 };
 
 // The first marker on the page decides.
-Video VideoOn(TextView page) {
+Video VideoOn(TextView written) {
+  const Text page = WithoutBlanksAtColons(written);
   Video video;
   if (Contains(page, kQuotedId)) {
     video.id = Piece(page, kQuotedId, "\"");
@@ -40,7 +42,7 @@ Video VideoOn(TextView page) {
 Text VideoPage(const ItemDownloadState& state) {
   const Sign sign = SignOfSecondLook(state);
   Page page = SecondLook(state);
-  const bool told = Contains(page.text, kQuotedId) || Contains(page.text, kAddress);
+  const bool told = ContainsAny(WithoutBlanksAtColons(page.text), {kQuotedId, kAddress});
   if (!told && Contains(page.text, kTaobaoLoginHost)) {
     const Text shown =
         AskBrowser(WantedPage::kVideoPage, {.url = state.item.link()}).value_or(Text());

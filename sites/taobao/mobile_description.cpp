@@ -3,6 +3,7 @@
 #include "fetch/json_replies.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/hosts.h"
+#include "sites/taobao/item_page.h"
 #include "sites/taobao/picture_address.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
@@ -27,7 +28,7 @@ Text PicturesIn(TextView text) {
 }  // namespace
 
 Text MobileDescriptionOnPage(TextView page) {
-  const Text blocks = Join(Pieces(page, kMobileBlock, "]'"), "");
+  const Text blocks = WithoutBlanksAtColons(Join(Pieces(page, kMobileBlock, "]'"), ""));
   // Pictures lead somewhere, often to a picture.
   return PicturesIn(RemoveElements(blocks, "url\":\"", "\"", Letters::kExact));
 }

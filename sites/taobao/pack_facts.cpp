@@ -5,6 +5,7 @@
 #include "sites/taobao/hosts.h"
 #include "toolkit/encoding.h"
 #include "toolkit/html.h"
+#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -90,14 +91,15 @@ Text PlaceDocument(TextView page, TextView itemId) {
 bool IsPlaceDocument(const Text& document) {
   // The last two stand in whole replies that name no place.
   return ContainsAny(document,
-                     {"sendCity\":", "location\":", "location:'", "\"SUCCESS::", "g_config"});
+                     {"sendCity\"", "location\"", "location:'", "\"SUCCESS::", "g_config"});
 }
 
 Text PlaceIn(TextView document) {
-  for (TextView member : {"sendCity\":\"", "location\":\""}) {
-    if (Contains(document, member)) return Piece(document, member, "\"");
+  for (TextView key : {"sendCity\"", "location\"", "location:"}) {
+    const Text place = Json::Behind(document, key).text();
+    if (!place.empty()) return place;
   }
-  return Piece(document, "location:'", "'");
+  return {};
 }
 
 ShippingPlace PartsOf(TextView wholePlace) {

@@ -2,11 +2,14 @@
 // take no words for them. For workers.
 #pragma once
 
+#include <optional>
+
 #include "toolkit/text.h"
 
 namespace vantorel {
 
-// 材质, 棉: "20021:28383", property and value. Empty where nobody can tell.
-Text PropertyCode(TextView category, TextView name, TextView value);
+// 材质, 棉: "20021:28383", property and value. Empty where nobody can tell, nothing when the
+// service didn't answer.
+std::optional<Text> PropertyCode(TextView category, TextView name, TextView value);
 
 }  // namespace vantorel

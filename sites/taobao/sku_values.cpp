@@ -45,6 +45,7 @@ constexpr ListLayout kLists[] = {
 // The start marker may stand in front of other texts as well: the last one counts.
 Text NameBetween(TextView html, const NameMarks& marks) {
   if (marks.start.empty()) return {};
+  if (marks.start == kConfig.start) return Json::Behind(html, "name\"").text();
   const Text name = GetTextBetween(html, marks.start, marks.end, 0, kExact);
   return Contains(name, marks.start) ? AfterLast(name, marks.start) : name;
 }
