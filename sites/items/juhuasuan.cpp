@@ -34,7 +34,8 @@ Text DescriptionOf(TextView script) {
 Text DescriptionAddress(TextView page) {
   for (TextView host : {kTaobaoDescriptionHost, kStaticDescriptionHost}) {
     for (const Text& path : Pieces(page, host, "\"")) {
-      if (!path.empty() && path != "/") return "http://" + Text(host) + UpTo(path, "'");
+      const Text whole = UpTo(path, "'");
+      if (!whole.empty() && whole != "/") return "http://" + Text(host) + whole;
     }
   }
   return {};

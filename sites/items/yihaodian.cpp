@@ -42,7 +42,7 @@ std::vector<PictureToSave> SkuPictures(TextView parameters) {
 }
 
 Text Description(ItemDownload& item, TextView page, TextView parameters, const Text& id) {
-  if (Contains(page, "class=\"desbox\"") && !Contains(page, "original_src")) {
+  if (Contains(page, "desbox") && !Contains(page, "original_src")) {
     return PlainJdDescription(item, item.Inside(page, "class=\"desbox\""));
   }
   if (parameters.empty()) return {};

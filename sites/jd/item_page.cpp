@@ -124,9 +124,8 @@ Text DescriptionHtml(TextView page) {
            InsideOf(page, "id=\"detail-footer\"").value_or("");
   }
   // Where the page has the inner block, the outer one holds the shop's banner too.
-  return InsideOf(page, Contains(page, kOlderDescription) ? kOlderDescription
-                                                          : "class=\"detail-content\"")
-      .value_or("");
+  const std::optional<Text> inner = InsideOf(page, kOlderDescription);
+  return inner ? *inner : InsideOf(page, "class=\"detail-content\"").value_or("");
 }
 
 // A page in UTF-8 may hold a few broken bytes, so its <meta> is believed first. The mere word "gbk"

@@ -77,7 +77,7 @@ ItemFacts FactsOn(TextView page, TextView link) {
   if (IsItemLink(link) && IsDataPage(page)) return {.isFromData = true};
   // Such a page only leads on to the item: whatever lists it holds are adverts.
   if (IsShareLink(link) && Contains(page, "var url = '")) return {.isFromData = true};
-  return FactsAtMarkers(WithPlainSlashes(page), link);
+  return FactsAtMarkers(WithDoubleQuotes(WithPlainSlashes(page)), link);
 }
 
 }  // namespace vantorel

@@ -31,7 +31,8 @@ Trouble TroubleWith(const Page& page, TextView link) {
   constexpr size_t kShortTitle = 24;
   const Text title = Trim(TitleOf(page.text));
   const bool isCalledLogin = title.size() <= kShortTitle && IsLoginOrCheck({"<title>" + title});
-  if (!isCalledLogin && !MainPicturesOn(WithPlainSlashes(page.text), link).pictures.empty()) {
+  if (!isCalledLogin &&
+      !MainPicturesOn(WithDoubleQuotes(WithPlainSlashes(page.text)), link).pictures.empty()) {
     return Trouble::kNone;
   }
   if (IsLoginOrCheck(page)) return Trouble::kLoginNeeded;

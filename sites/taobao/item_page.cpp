@@ -1,6 +1,9 @@
 #include "sites/taobao/item_page.h"
 
+#include <algorithm>
+
 #include "sites/taobao/hosts.h"
+#include "toolkit/elements.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -18,6 +21,25 @@ Text NameScriptProperty(TextView page) {
 }  // namespace
 
 Text WithPlainSlashes(TextView page) { return Replace(page, "\\/", "/"); }
+
+Text WithDoubleQuotes(TextView page) {
+  Text quoted(page);
+  for (size_t at = 0; (at = TextView(quoted).find('<', at)) != TextView::npos; ++at) {
+    const TextView rest = TextView(quoted).substr(at);
+    if (StartsWith(rest, "<script", kAnyCase)) {
+      at = std::min(Find(quoted, "</script", at, kAnyCase), quoted.size());
+      continue;
+    }
+    const size_t size = StartTagOf(rest).size();
+    for (size_t open = 0, end; (open = rest.substr(0, size).find("='", open)) != rest.npos;) {
+      end = rest.substr(0, size).find('\'', open += 2);
+      if (end == rest.npos) break;
+      if (Contains(rest.substr(open, end - open), "\"")) continue;
+      quoted[at + open - 1] = quoted[at + end] = '"';
+    }
+  }
+  return quoted;
+}
 
 Text PageForPictureLists(TextView page) {
   constexpr Rewrite kRows[] = {
@@ -78,8 +100,9 @@ Text PageForDescription(TextView page) {
   // Its description addresses may hold brackets.
   const bool isAliExpress = Contains(page, "sku-attr sku-color clearfix") ||
                             Contains(page, "sku-attr-list util-clearfix");
-  const Text told = Rewritten(
-      WithoutBlanksAtColons(isAliExpress ? Text(page) : PageForPictureLists(page)), kRows);
+  const Text told = Rewritten(WithoutBlanksAtColons(WithDoubleQuotes(
+                                  isAliExpress ? Text(page) : PageForPictureLists(page))),
+                              kRows);
   if (Contains(told, "data-tfs-url=")) return told;
   return Replace(told, "detailUrl\":\"", "data-tfs-url=\"");
 }

@@ -35,7 +35,7 @@ constexpr MainLayout kLayouts[] = {
     {"id=\"J_UlThumb\"", "</ul>"},
     {"class=\"tab-pane", "</ul>", kNoPreviews},
     {"picList:[[\"", "]", {}, true},
-    {"<ul class=\"image-nav", "</ul>"},
+    {"class=\"image-nav", "</ul>"},
     {"img-350", "</div>"},
     {"J_GlImgs", "</dd>"},
     {"j-image-thumb-list", "</ul>", kThumbs},

@@ -10,6 +10,7 @@
 #include "shell/wishes.h"
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/hosts.h"
+#include "sites/taobao/item_page.h"
 #include "sites/taobao/item_state.h"
 #include "sites/taobao/mobile_description.h"
 #include "sites/taobao/picture_address.h"
@@ -46,7 +47,7 @@ Text ReadMobilePage(const Text& id, SourcesInTurn& sources) {
     Page page = AskTwiceAtMost(
         [&] { return ReadDocument("https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id); });
     const bool isDesktopPage = !Contains(page.text, kMobileBlock) && IsDataPage(page.text);
-    return isDesktopPage ? Text() : sources.TakeIfAny(std::move(page), sign);
+    return isDesktopPage ? Text() : WithDoubleQuotes(sources.TakeIfAny(std::move(page), sign));
   };
   const Text page = read();
   if (Contains(page, kMobileBlock) || !Contains(page, "data-src=\"")) return page;

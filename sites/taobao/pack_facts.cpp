@@ -12,7 +12,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kDescription = "descUrl", kScript = "g_config.dynamicScript(";
-constexpr TextView kRegion = "region\" value=\"", kScriptAddress = "{var b=\"";
+constexpr TextView kScriptAddress = "{var b=\"";
 
 constexpr TextView kNoCategory = "124750015";  // for pages that name none
 
@@ -30,6 +30,17 @@ Text Front(TextView text, size_t bytes) {
     taken = text.size() - rest.size();
   }
   return text.substr(0, taken);
+}
+
+// Nothing on pages that leave the place to a document.
+std::optional<Text> RegionOn(TextView page) {
+  for (const Text& input : ElementsWith(page, "<input")) {
+    if (EndsWith(AttributeOf(input, "name"), "region") ||
+        EndsWith(AttributeOf(input, "id"), "region")) {
+      return AttributeOf(input, "value");
+    }
+  }
+  return {};
 }
 
 // The first row counts whose start and further words are all on the page. A row without a start
@@ -74,14 +85,14 @@ PackCategory CategoryOn(TextView page) {
 }
 
 Text PlaceOn(TextView page) {
-  if (Contains(page, kDescription)) return Piece(page, kRegion, "\"");
+  if (Contains(page, kDescription)) return RegionOn(page).value_or("");
   if (Contains(page, Text(kScript) + "\"")) return {};
   return Remove(Piece(page, "delivery-addr\">", "</span>"), " ");
 }
 
 Text PlaceDocument(TextView page, TextView itemId) {
   if (Contains(page, kDescription)) {
-    if (Contains(page, kRegion)) return {};
+    if (RegionOn(page)) return {};
     return "http://" + Text(kTaobaoDetailCacheHost) + "/cache/wdetail/5.0/?id=" + itemId +
            "&ttid=2013@taobao_h5_1.0.0";
   }

@@ -9,8 +9,10 @@ class DataPack : public StartedBatch {};
 
 TEST_F(DataPack, NamesPropertiesByTheCodesThatTheServiceKnows) {
   const Text link = "http://item.taobao.com/item.htm?id=1", codes = "http://maker.com/codes";
-  web.On(link,
-         PageReply(R"(<meta charset="utf-8"><title>红裙</title>cid%5f5&descUrl region" value=""
+  web.On(
+      link,
+      PageReply(
+          R"(<meta charset="utf-8"><title>红裙</title>cid%5f5&descUrl<input name="region" value="">
       <ul id="J_UlThumb"><li><img data-src="//a.com/m.jpg"></li></ul>
       <ul class="attributes-list"><li title="">材质: 棉</li><li title="">款式: 长</li><li title="">风格: 新</li></ul>)"));
   web.On(codes + "?cid=5&name=%E6%9D%90%E8%B4%A8&value=%E6%A3%89", PageReply("20021:28383\r\n"));
