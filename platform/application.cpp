@@ -17,6 +17,8 @@
 namespace vantorel {
 namespace {
 
+using namespace Qt::StringLiterals;
+
 constexpr std::chrono::seconds kEndLimit{5};
 
 // Not destroyed before the process ends: a late worker may still post. The steps pass
@@ -63,7 +65,7 @@ void SayThatThereIsNoDisplay(QtMsgType type, const QMessageLogContext&, const QS
 // The menus of edit boxes and web pages and the dates in file boxes are Qt's own.
 void LetQtSpeakChinese(QApplication* application) {
   QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
-  for (const QString& part : {u"qtbase_zh_CN"_qs, u"qtwebengine_zh_CN"_qs}) {
+  for (const QString& part : {u"qtbase_zh_CN"_s, u"qtwebengine_zh_CN"_s}) {
     auto* const texts = new QTranslator(application);
     if (texts->load(part, QLibraryInfo::path(QLibraryInfo::TranslationsPath))) {
       QCoreApplication::installTranslator(texts);

@@ -22,6 +22,8 @@
 namespace vantorel {
 namespace {
 
+using namespace Qt::StringLiterals;
+
 constexpr std::chrono::seconds kReplyLimit{10};  // a page may be busy, or have hung up
 constexpr int kMostWaits = 30;                   // while the page itself waits for the user
 
@@ -200,7 +202,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
   static QString Call(const QString& function, const QStringList& texts) {
     const QByteArray arguments =
         QJsonDocument(QJsonArray::fromStringList(texts)).toJson(QJsonDocument::Compact);
-    return u'(' + function + u").apply(null,"_qs + QString::fromUtf8(arguments) + u')';
+    return u'(' + function + u").apply(null,"_s + QString::fromUtf8(arguments) + u')';
   }
   Text Run(const QString& function, const QStringList& texts = {}) {
     return Ask([script = Call(function, texts)](QWebEnginePage& page, const Reply& reply) {
@@ -288,7 +290,7 @@ void BrowserView::FillIn(TextView site, TextView name, TextView text) {
     for (const type of ['input', 'keyup', 'change']) {
       box.dispatchEvent(new Event(type, {bubbles: true}));
     }
-  })"_qs;
+  })"_s;
   auto& body = BodyOf<BrowserBody>(this);
   body.Do([&body, texts = QStringList{QtText(site), QtText(name), QtText(text)}] {
     QWebEngineScript script;

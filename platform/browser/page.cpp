@@ -11,6 +11,8 @@
 namespace vantorel {
 namespace {
 
+using namespace Qt::StringLiterals;
+
 // A window that a page has opened. Its title says whose page it is, since it has no address line.
 class PopupWindow : public QWebEngineView {
  public:
@@ -24,7 +26,7 @@ class PopupWindow : public QWebEngineView {
     connect(page, &QWebEnginePage::geometryChangeRequested, this,
             [this](const QRect& wanted) { Resize(wanted.size()); });
     connect(page, &QWebEnginePage::titleChanged, this,
-            [this](const QString& title) { setWindowTitle(url().host() + u" - "_qs + title); });
+            [this](const QString& title) { setWindowTitle(url().host() + u" - "_s + title); });
     Resize({900, 600});
     connect(page, &QWebEnginePage::urlChanged, this, &PopupWindow::ShowOrGoOn);
     QTimer::singleShot(200, this, &PopupWindow::ShowOrGoOn);  // its opener may write the page
@@ -42,7 +44,7 @@ class PopupWindow : public QWebEngineView {
       opener_->load(url());
       deleteLater();
     };
-    page()->runJavaScript(u"!window.opener"_qs, QWebEngineScript::ApplicationWorld, decide);
+    page()->runJavaScript(u"!window.opener"_s, QWebEngineScript::ApplicationWorld, decide);
   }
 
   // In the middle of its owner; pages ask for places of which they know nothing.

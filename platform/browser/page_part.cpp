@@ -2,6 +2,8 @@
 
 namespace vantorel {
 
+using namespace Qt::StringLiterals;
+
 const QString& LookAtScript() {
   static const QString script =
       uR"(function(scroll, ...selectors) {
@@ -73,7 +75,7 @@ const QString& LookAtScript() {
   const frameOnTop = middle && middle.tagName == 'IFRAME' && isOnTop(middle) ? middle.src : '';
   return JSON.stringify({html, inView, frameOnTop, widestPicture,
                          picturesLoading: +picturesLoading, goesOn: +!!boxToMove()});
-})"_qs;
+})"_s;
   return script;
 }
 

@@ -23,6 +23,8 @@
 namespace vantorel {
 namespace {
 
+using namespace Qt::StringLiterals;
+
 QWebEngineProfile* g_profile = nullptr;
 HttpsGuard* g_guard = nullptr;  // belongs to the profile
 std::function<void()> g_beforeStart;
@@ -103,7 +105,7 @@ void ReleaseProfile() {
 QWebEngineScript LeavesPagesUnasked() {
   QWebEngineScript script;
   script.setSourceCode(
-      u"addEventListener('beforeunload', event => event.stopImmediatePropagation(), true)"_qs);
+      u"addEventListener('beforeunload', event => event.stopImmediatePropagation(), true)"_s);
   script.setInjectionPoint(QWebEngineScript::DocumentCreation);
   script.setWorldId(QWebEngineScript::ApplicationWorld);
   script.setRunsOnSubFrames(true);
@@ -121,14 +123,14 @@ QWebEngineProfile* TheProfile() {
   // The browser can't shut its pages off from the system for the system's own user.
   if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
 #endif
-  g_profile = new QWebEngineProfile(u"Vantorel"_qs);
+  g_profile = new QWebEngineProfile(u"Vantorel"_s);
   g_profile->setPersistentStoragePath(PrivateFolder());
   // Never cleared: that hangs up pages that are on their way.
   g_profile->setHttpCacheType(QWebEngineProfile::MemoryHttpCache);
   g_profile->setPersistentCookiesPolicy(QWebEngineProfile::NoPersistentCookies);  // cookies.h does
   QWebEngineSettings* const settings = g_profile->settings();
   settings->setUnknownUrlSchemePolicy(QWebEngineSettings::DisallowUnknownUrlSchemes);
-  settings->setDefaultTextEncoding(u"GBK"_qs);
+  settings->setDefaultTextEncoding(u"GBK"_s);
   settings->setAttribute(QWebEngineSettings::JavascriptCanOpenWindows, false);  // but after a click
   g_profile->scripts()->insert(LeavesPagesUnasked());
   ShareCookies(g_profile);
