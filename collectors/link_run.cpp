@@ -63,71 +63,108 @@ Text LinkRun::Sort(const SortCodes& codes) const {
   return codes[wish_.sort > 0 && wish_.sort < std::ssize(codes) ? wish_.sort : 0];
 }
 
-void LinkRun::Walk(const Listing& listing) {
-  const auto [first, wanted] = listing.range.value_or(std::pair(wish_.firstPage, wish_.lastPage));
-  const Pace& pause = listing.pause ? listing.pause : wish_.pause;
-  int last = wanted > 0 ? wanted : listing.most;
-  // Some sites name the total on another page; then it is known even if the first page fails.
-  const int namedBefore = listing.total ? listing.total({}) : 0;
-  int total = namedBefore > 1 ? namedBefore : 0;
-  // "New" is judged within the walk: a second try must get past the pages of the first.
-  Keys walked;
-  Links firstLinks;
-  Text title;
-  int good = 0;
-  // A 404 or the first page again: the list's end, unless a later page has new entries.
-  std::vector<std::pair<int, Trouble>> doubtful;
-  const int missesBefore = misses_;
-  const auto miss = [&](Trouble why, int number) {
-    Miss(why, listing.failure, (number + listing.readsPerPage - 1) / listing.readsPerPage);
-  };
-
-  for (int number = first, barren = 0; number <= last && barren < kMostBarrenPages; ++number) {
-    if (number > first && pause) Pause(pause());
-    const Page page = number == first && listing.first ? *listing.first : listing.read(number);
-    ThrowIfStopped();
-    const Links links = page.failed() ? Links() : WebAddresses(listing.links(page.text));
-    Trouble why = links.empty() ? WhyNoEntriesOn(page, listing.sign, title) : Trouble::kNone;
-    if (listing.mayBeClosed && walked.empty()) why = OrNotOffered(why);
-    if (why == Trouble::kNone && walked.empty() && listing.total) {
-      total = std::max(total, listing.total(page.text));
-    }
-    if (total > 0) last = wanted > 0 ? std::min(wanted, total) : total;
-    if (number > last) return Miss(Trouble::kGone, "没有这一页！", number);
-    ShowPage(number, first, last, total > 0 || wanted > 0);
-
-    if (Take(listing, links, walked)) {
-      if (firstLinks.empty()) firstLinks = links, title = TitleOf(page.text);
-      for (const auto& [lost, reason] : std::exchange(doubtful, {})) miss(reason, lost);
-      IsCutJson(page.text) ? miss(Trouble::kNoConnection, number) : void(++good);
-      barren = 0;
-      continue;
-    }
-
-    ++barren;
-    const int due = total - listing.spare;
-    if (total > 0 && number > std::max(due, first)) break;  // nothing can be lost here
-    const bool isEmpty = links.empty() && why == Trouble::kNone;
-    if (isEmpty && number == first && due <= 1 && listing.items == 0) {
-      return emptyLists_.push_back(marker_);
-    }
-    if (total == 0 && isEmpty) break;
-    if (total == 0 && (!links.empty() || (why == Trouble::kGone && !walked.empty()))) {
-      if (wanted == 0) break;  // the user has named no later page that could show more
-      if (links.empty()) doubtful.emplace_back(number, why);
-      if (links == firstLinks) doubtful.emplace_back(number, Trouble::kNotRecognised);
-      continue;
-    }
-    miss(why == Trouble::kNone ? Trouble::kNotRecognised : why, number);
-    if (why == Trouble::kNotOffered) break;
-    if (listing.asksUser && ShutsOut(why)) break;  // he would be asked again for every page
-    if (walked.empty() && total == 0 && wanted == 0) break;  // nothing tells of a second page
+// One list on its way from page to page.
+class LinkRun::ListWalk {
+ public:
+  ListWalk(LinkRun& run, const Listing& listing) : run_(run), listing_(listing) {
+    // Some sites name the total on another page; then it is known even if the first page fails.
+    const int namedBefore = listing.total ? listing.total({}) : 0;
+    if (namedBefore > 1) total_ = namedBefore;
   }
 
-  if (misses_ == missesBefore) return items_.Add(walked.size(), listing.items);
-  const int pagesDue = std::min(last, total - listing.spare) - first + 1;
-  if (pagesDue > 1) pages_.Add(good, pagesDue);
-}
+  void Go() {
+    const int missesBefore = run_.misses_;
+    for (int number = first_, barren = 0; number <= last_ && barren < kMostBarrenPages; ++number) {
+      const Page page = Read(number);
+      const Links links = page.failed() ? Links() : WebAddresses(listing_.links(page.text));
+      const Trouble why = links.empty() ? WhyNoLinksOn(page) : Trouble::kNone;
+      if (why == Trouble::kNone) LearnTotal(page);
+      if (total_ > 0) last_ = wanted_ > 0 ? std::min(wanted_, total_) : total_;
+      if (number > last_) return run_.Miss(Trouble::kGone, "没有这一页！", number);
+      run_.ShowPage(number, first_, last_, total_ > 0 || wanted_ > 0);
+
+      if (run_.Take(listing_, links, walked_)) {
+        HasNewLinks(number, page, links);
+        barren = 0;
+      } else if (EndsAt(number, links, why)) {
+        break;
+      } else {
+        ++barren;
+      }
+    }
+    TellShortfall(run_.misses_ > missesBefore);
+  }
+
+ private:
+  Page Read(int number) const {
+    const Pace& pause = listing_.pause ? listing_.pause : run_.wish_.pause;
+    if (number > first_ && pause) Pause(pause());
+    Page page = number == first_ && listing_.first ? *listing_.first : listing_.read(number);
+    ThrowIfStopped();
+    return page;
+  }
+
+  Trouble WhyNoLinksOn(const Page& page) const {
+    const Trouble why = WhyNoEntriesOn(page, listing_.sign, title_);
+    return listing_.mayBeClosed && walked_.empty() ? OrNotOffered(why) : why;
+  }
+
+  void LearnTotal(const Page& page) {
+    if (walked_.empty() && listing_.total) total_ = std::max(total_, listing_.total(page.text));
+  }
+
+  void HasNewLinks(int number, const Page& page, const Links& links) {
+    if (firstLinks_.empty()) firstLinks_ = links, title_ = TitleOf(page.text);
+    for (const auto& [lost, why] : std::exchange(doubtful_, {})) Miss(lost, why);
+    IsCutJson(page.text) ? Miss(number, Trouble::kNoConnection) : void(++good_);
+  }
+
+  // Judges a page without new links. True when no later one is to be read.
+  bool EndsAt(int number, const Links& links, Trouble why) {
+    const int due = total_ - listing_.spare;
+    if (total_ > 0 && number > std::max(due, first_)) return true;  // nothing can be lost here
+    const bool isEmpty = links.empty() && why == Trouble::kNone;
+    if (isEmpty && number == first_ && due <= 1 && listing_.items == 0) {
+      run_.emptyLists_.push_back(run_.marker_);
+      return true;
+    }
+    if (total_ == 0 && isEmpty) return true;
+    if (total_ == 0 && (!links.empty() || (why == Trouble::kGone && !walked_.empty()))) {
+      if (links.empty()) doubtful_.emplace_back(number, why);
+      if (links == firstLinks_) doubtful_.emplace_back(number, Trouble::kNotRecognised);
+      return wanted_ == 0;  // the user has named no later page that could show more
+    }
+    Miss(number, why == Trouble::kNone ? Trouble::kNotRecognised : why);
+    if (why == Trouble::kNotOffered) return true;
+    if (listing_.asksUser && ShutsOut(why)) return true;  // he would be asked again for every page
+    return walked_.empty() && total_ == 0 && wanted_ == 0;  // nothing tells of a second page
+  }
+
+  void Miss(int number, Trouble why) {
+    run_.Miss(why, listing_.failure, (number + listing_.readsPerPage - 1) / listing_.readsPerPage);
+  }
+
+  void TellShortfall(bool missedPages) {
+    if (!missedPages) return run_.items_.Add(walked_.size(), listing_.items);
+    const int due = std::min(last_, total_ - listing_.spare) - first_ + 1;
+    if (due > 1) run_.pages_.Add(good_, due);
+  }
+
+  LinkRun& run_;
+  const Listing& listing_;
+  const int first_ = listing_.range ? listing_.range->first : run_.wish_.firstPage;
+  const int wanted_ = listing_.range ? listing_.range->second : run_.wish_.lastPage;  // 0: all
+  int last_ = wanted_ > 0 ? wanted_ : listing_.most;
+  int total_ = 0, good_ = 0;
+  // "New" is judged within the walk: a second try must get past the pages of the first.
+  Keys walked_;
+  Links firstLinks_;
+  Text title_;
+  // A 404 or the first page again: the list's end, unless a later page has new entries.
+  std::vector<std::pair<int, Trouble>> doubtful_;
+};
+
+void LinkRun::Walk(const Listing& listing) { ListWalk(*this, listing).Go(); }
 
 // True when there is a link that this walk has not met yet.
 bool LinkRun::Take(const Listing& listing, const Links& links, Keys& walked) {

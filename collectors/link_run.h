@@ -109,6 +109,8 @@ class LinkRun {
   friend LinkOutcome GatherLinks(const LinkUnits&, LinkWish, const std::function<void(LinkRun&)>&);
   using Keys = std::unordered_set<Text>;
 
+  class ListWalk;
+
   LinkRun(const LinkUnits& units, LinkWish wish);
   bool Take(const Listing& listing, const Links& links, Keys& walked);
   void Miss(Trouble trouble, TextView words, int page);
