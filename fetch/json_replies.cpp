@@ -5,6 +5,7 @@
 #include "fetch/replies.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -108,7 +109,11 @@ bool IsDataWithoutError(const Text& reply) { return JsonOf(reply) && !IsErrorInJ
 
 bool IsCutJson(TextView reply) {
   const size_t open = reply.find_first_of("{[<\"");
-  if (open == reply.npos || reply[open] == '<' || reply[open] == '"') return false;
+  if (open == reply.npos || reply[open] == '<') return false;
+  if (reply[open] == '"') {
+    const Text call = FirstMatch(reply.substr(0, open + 1), R"re(\A\s*([\w.$]+)\(")re");
+    return !call.empty() && !Contains(reply, "\")");
+  }
   // Nothing stands in front of it but "jsonp12(" or "var list=".
   const Text front = Trim(RemoveLineBreaks(reply.substr(0, open)));
   if (!front.empty() && !front.ends_with('(') && !front.ends_with('=')) return false;

@@ -18,7 +18,8 @@ bool IsOrderlyJson(const Text& reply);
 // nothing to list.
 bool IsDataWithoutError(const Text& reply);
 
-// JSON that ends in its middle, so that the entries behind that place are lost.
+// JSON or a text in a call, as show("<p>…</p>"), that ends in its middle. It may bear its sign all
+// the same: a reply without a stated length arrives as whole wherever it breaks off.
 bool IsCutJson(TextView reply);
 
 }  // namespace vantorel

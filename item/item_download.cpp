@@ -84,7 +84,7 @@ Text ItemDownload::NeedIfAny(Page document, const Sign& sign, TextView what) {
 
 Text ItemDownload::Need(Page document, const Sign& sign, TextView what) {
   document = Known(std::move(document),
-                   [&](const Text& reply) { return sign.IsOn(reply) && !IsCutOff(reply); });
+                   [&](const Text& reply) { return sign.IsOn(reply) && !IsCutJson(reply); });
   if (document.failed()) {
     progress_.CountMissing(document.trouble, what.empty() ? KindOf(kind_).name : what);
     return {};

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "fetch/json_replies.h"
-#include "toolkit/html.h"
 #include "toolkit/json.h"
-#include "toolkit/regex.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
+
 Sign AnyOf(std::vector<Sign> signs) {
   return [signs = std::move(signs)](const Text& reply) {
     return std::ranges::any_of(signs, [&](const Sign& sign) { return sign.IsOn(reply); });
@@ -22,11 +20,6 @@ bool IsFragmentWithPictures(const Text& reply) {
 bool ListsPictures(const Text& reply) {
   return Json::Parse(reply) && ContainsAny(reply, {".jpg", ".jpeg", ".png", ".gif", ".webp"}) &&
          !IsLoginOrCheck({reply});
-}
-
-bool IsCutOff(const Text& reply) {
-  const bool callsWithText = !FirstMatch(reply, R"re(\A\s*([\w.$]+)\(")re").empty();
-  return callsWithText ? !Contains(reply, "\")") : IsCutJson(reply);
 }
 
 }  // namespace vantorel

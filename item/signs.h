@@ -19,8 +19,4 @@ bool IsFragmentWithPictures(const Text& reply);
 // JSON that names a picture, whatever its keys and codes are.
 bool ListsPictures(const Text& reply);
 
-// JSON or a call, as show("<p>…</p>"), that begins and never ends. It may bear its sign all the
-// same, and a reply without a stated length arrives as whole wherever it breaks off.
-bool IsCutOff(const Text& reply);
-
 }  // namespace vantorel
