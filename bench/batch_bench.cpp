@@ -91,15 +91,15 @@ void Download(int first, int last) {
   MainWindow& window = TheWindow<MainWindow>();
   Text links;
   for (int i = first; i <= last; ++i) links += "http://shop.com/" + NumberText(i) + "\r\n";
-  window.编辑框4.SetText(links);
+  window.linkBox.SetText(links);
   StartBatchDownload();
-  while (window.按钮2.text() != kBatchIdle) PauseHandlingEvents(10ms);
+  while (window.downloadButton.text() != kBatchIdle) PauseHandlingEvents(10ms);
 }
 
 // The main window, ready for batches into that folder from a web that has only pictures.
 MainWindow& OpenFor(const TestFolder& folder, size_t pictureSize) {
   MainWindow& window = TheWindow<MainWindow>();
-  window.时钟3.onTick = DownloadDispatcher;
+  window.nextLinkTimer.onTick = DownloadDispatcher;
   window.Open();
   window.编辑框2.SetText(folder.path());
   AnswerHttpWith([pictureSize](const HttpRequest& request) {
@@ -150,7 +150,7 @@ void FinishedLinksLeaveTheBox(benchmark::State& state) {
   const auto download = [&](bool leave) {
     window.选择框10.SetChecked(leave);
     Download(1, kLinks);
-    const size_t left = Split(window.编辑框4.text(), "\r\n").size();
+    const size_t left = Split(window.linkBox.text(), "\r\n").size();
     if (left != (leave ? 0 : kLinks)) state.SkipWithError("other links are left");
   };
   MeasureRatio(

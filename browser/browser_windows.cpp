@@ -20,7 +20,7 @@ constexpr TextView kSomeSite = "https://www.taobao.com/";
 // That of the site that has asked for a login last, else the first link that waits in the box.
 Text PageToLogInFor() {
   if (const Text page = g_loginWantedAt; !page.empty()) return page;
-  for (const Text& line : Split(TheWindow<MainWindow>().编辑框4.text(), "\r\n")) {
+  for (const Text& line : Split(TheWindow<MainWindow>().linkBox.text(), "\r\n")) {
     if (!IsMarkerLine(line) && Contains(line, ".")) return line;
   }
   return Text(kSomeSite);

@@ -20,14 +20,14 @@ Text StatusFile() { return ProgramFolder() + "\\上次下载结果.txt"; }
 void EndAfterBatch() { TheWindow<MainWindow>().选择框14.SetChecked(true); }
 
 void EndWhenIdle() {
-  TheWindow<MainWindow>().按钮2.text() == kBatchIdle ? EndProgram() : EndAfterBatch();
+  TheWindow<MainWindow>().downloadButton.text() == kBatchIdle ? EndProgram() : EndAfterBatch();
 }
 
 void InitClosePrompt() {
   ClosePromptWindow& prompt = TheWindow<ClosePromptWindow>();
   const Text choice = g_closeChoice;
   const bool stored = choice == "a" || choice == "b";
-  const Text batch = TheWindow<MainWindow>().按钮2.text();
+  const Text batch = TheWindow<MainWindow>().downloadButton.text();
   const bool wait = stored ? choice == "a" : batch == kBatchRunning || batch == kBatchAtLogin;
   prompt.图片框1.SetPicture(ProgramIcon(48));
   prompt.选择框1.SetChecked(stored);
@@ -67,14 +67,14 @@ ClosePromptWindow::ClosePromptWindow() : Window("关闭提示：", {336, 166}) {
 }
 
 void KeepStatusForNextStart() {
-  const Label& status = TheWindow<MainWindow>().标签1;
+  const Label& status = TheWindow<MainWindow>().statusLine;
   WritePrivateFile(StatusFile(), BytesOfText(status.text() + "\r\n" + status.tip()));
 }
 
 void ShowStatusOfLastRun() {
   const Text kept = TextOfBytes(ReadFile(StatusFile()));
   if (kept.empty()) return;
-  Label& status = TheWindow<MainWindow>().标签1;
+  Label& status = TheWindow<MainWindow>().statusLine;
   status.SetText("上次下载：" + UpTo(kept, "\r\n"));
   status.SetTip(After(kept, "\r\n"));
   RemoveFile(StatusFile());
@@ -84,7 +84,7 @@ void BindClosing(MainWindow& window) {
   window.onMayClose = MainWindowCanClose;
   window.onDestroy = [&window] {
     RemoveFinishedLinksNow();
-    KeepLinks(window.编辑框4.text());  // also what a worker has just added
+    KeepLinks(window.linkBox.text());  // also what a worker has just added
     LetGoOfKeptLinks();
     KeepSaveFolder();
     window.托盘图标.Hide();

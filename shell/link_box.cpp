@@ -20,7 +20,7 @@ constexpr int kMillisecondsBetweenRemovals = 500;
 std::unordered_set<Text> g_finishedLinks;  // by LinkKey; still in the box
 
 void TidyUrlBox() {
-  TheWindow<MainWindow>().编辑框4.Change([](const Text& links) {
+  TheWindow<MainWindow>().linkBox.Change([](const Text& links) {
     const Text tidy = TidyLinks(links);
     return tidy.empty() ? Text(kLinkBoxHint) : tidy;
   });
@@ -32,12 +32,12 @@ void ClearWhenConfirmed() {
       !AskYesNo("是否清空现有的网址？", "Halvecor提醒您：", &window)) {
     return;
   }
-  window.编辑框4.SetText("");
+  window.linkBox.SetText("");
   g_csvPackText = "";
 }
 
 void HandleDroppedFile(const Text& path) {
-  EditBox& box = TheWindow<MainWindow>().编辑框4;
+  EditBox& box = TheWindow<MainWindow>().linkBox;
   if (EndsWith(path, ".txt")) {
     const Text links = TextOfUserFile(ReadFile(path));
     if (!links.empty()) box.SetText(links);
@@ -58,7 +58,7 @@ void AddLines(EditBox& box, TextView lines) {
 
 }  // namespace
 
-void AddLinks(TextView lines) { AddLines(TheWindow<MainWindow>().编辑框4, lines); }
+void AddLinks(TextView lines) { AddLines(TheWindow<MainWindow>().linkBox, lines); }
 
 void TakeClipboardLinks(EditBox& box, TextView word) {
   const Text copied = ClipboardText();
@@ -92,7 +92,7 @@ void RemoveFinishedLink(TextView line) {
 void RemoveFinishedLinksNow() {
   MainWindow& window = TheWindow<MainWindow>();
   if (g_finishedLinks.empty()) return window.删除时钟.SetInterval(0);
-  window.编辑框4.Change([](const Text& box) {
+  window.linkBox.Change([](const Text& box) {
     std::vector<Text> lines = Split(box, "\r\n");
     std::erase_if(lines, [](const Text& line) { return g_finishedLinks.contains(LinkKey(line)); });
     return AsLines(lines);
@@ -112,7 +112,7 @@ void OpenDownloadHistory() {
 
 void SaveUrlBox() {
   MainWindow& window = TheWindow<MainWindow>();
-  const Text links = window.编辑框4.text();
+  const Text links = window.linkBox.text();
   if (TidyLinks(links).empty() || links == kLinkBoxHint) {
     ShowMessage("当前没有网址呢？！", {}, &window);
     return;
@@ -125,11 +125,11 @@ void SaveUrlBox() {
 
 void LoadUrlBox() {
   const Text links = TakeKeptLinks();
-  if (!links.empty()) TheWindow<MainWindow>().编辑框4.SetText(links);
+  if (!links.empty()) TheWindow<MainWindow>().linkBox.SetText(links);
 }
 
 void BindLinkBox(MainWindow& window) {
-  EditBox& box = window.编辑框4;
+  EditBox& box = window.linkBox;
   box.onFocus = [&box] {
     if (box.text() == kLinkBoxHint) box.SetText("");
   };

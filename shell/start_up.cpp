@@ -54,23 +54,23 @@ void StoreSize(const MainWindow& window) {
 
 // The status line reaches as far as the maker's labels leave room.
 void LayOutStatusLine(MainWindow& window) {
-  const Place status = window.标签1.place();
+  const Place status = window.statusLine.place();
   int right = window.place().width - status.left;
   for (Label* label : {&window.透明标签7, &window.透明标签9, &window.透明标签2}) {
     label->SetVisible(!label->text().empty());
     if (label->visible()) right = label->place().left - status.left;
   }
-  window.标签1.Resize(right - status.left, status.height);
+  window.statusLine.Resize(right - status.left, status.height);
 }
 
 // The link box takes what the window grows by; everything below it moves along.
 void MainWindowLayout(MainWindow& window) {
   const Place inside = window.place();
-  const Place links = window.编辑框4.place();
+  const Place links = window.linkBox.place();
   const int height = std::max(60, inside.height - 295);
-  window.编辑框4.Resize(inside.width - 2 * links.left, height);
-  const Place bar = window.进度条1.place();
-  window.进度条1.Resize(inside.width - 2 * bar.left, bar.height);
+  window.linkBox.Resize(inside.width - 2 * links.left, height);
+  const Place bar = window.itemProgress.place();
+  window.itemProgress.Resize(inside.width - 2 * bar.left, bar.height);
   Unit* const below[] = {&window.分组框1,  &window.分组框2, &window.分组框3,   &window.分组框4,
                          &window.分组框5,  &window.按钮2,   &window.透明标签4, &window.透明标签3,
                          &window.编辑框2,  &window.按钮1,   &window.按钮5,     &window.标签7,
@@ -140,13 +140,13 @@ void InitMainWindow(MainWindow& window) {
   LoadUrlBox();
   ShowStatusOfLastRun();
   if (const Text remark = LookForLostSaveFolder(); !remark.empty()) {
-    const Text lastRun = window.标签1.tip().empty() ? Text() : "。" + window.标签1.text();
-    window.标签1.SetText(remark + lastRun);
+    const Text lastRun = window.statusLine.tip().empty() ? Text() : "。" + window.statusLine.text();
+    window.statusLine.SetText(remark + lastRun);
   }
   UseLook(static_cast<int>(IntegerOf(window.编辑框77.text())));
   window.托盘图标.Show("Vantorel");
   window.时钟19.SetInterval(5000);
-  window.按钮2.Focus();  // in the link box, the hint would be gone before anybody read it
+  window.downloadButton.Focus();  // in the link box, the hint would be gone before anybody read it
   LookForNewVersion(window);
 }
 

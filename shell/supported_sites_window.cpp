@@ -47,7 +47,7 @@ constexpr TextView kSites[] = {
     "品质365",
     "飞牛网 https://www.feiniu.com（无专用下载，按淘宝页面尝试）",
     "杭州女装网 https://www.hznzcn.com",
-    "淘宝联盟 https://www.alimama.com（批量获取商品地址）",
+    "淘宝联盟 https://www.alimama.com（可能已不再向本程序提供）",
     "拼多多商城 https://www.pinduoduo.com（评论图）",
     "天虹商城",
     "海尔商城 https://www.ehaier.com",
@@ -71,7 +71,7 @@ constexpr TextView kSites[] = {
     "格格家供应链（无专用下载，按淘宝页面尝试）",
     "意法网",
     "邮乐网 https://www.ule.com",
-    "唯品会 https://www.vip.com（批量获取商品地址）",
+    "唯品会 https://www.vip.com（可能已不再向本程序提供）",
     "候鸟供应链（无专用下载，按淘宝页面尝试）",
     "卷皮网 https://www.juanpi.com",
     "天堂图片网 https://www.ivsky.com（请用天堂图片网下图）",
@@ -90,7 +90,7 @@ constexpr TextView kSites[] = {
     "易批发",
     "图虫摄影师相册 https://tuchong.com（请用图虫相册下图）",
     "随车行",
-    "一起做网店 https://www.17zwd.com",
+    "一起做网店 https://www.17zwd.com（可能已不再向本程序提供）",
     "yahoo奇摩 https://tw.mall.yahoo.com（批量获取商品地址）",
     "lazada商城 https://www.lazada.com",
     "优惠券精选（无专用下载，按淘宝页面尝试）",
@@ -108,13 +108,13 @@ constexpr TextView kSites[] = {
     "微商相册 https://www.szwego.com（请用微商相册下载）",
     "安踏商城 https://www.anta.com",
     "小米有品 https://www.xiaomiyoupin.com",
-    "虾皮网 https://shopee.com",
+    "虾皮网 https://shopee.com（可能已不再向本程序提供）",
     "1688企业相册（请用阿里巴巴相册下载）",
     "搜款网 https://www.vvic.com",
     "名媛网",
     "MT优品",
     "京东大药房 https://yiyao.jd.com",
-    "淘宝直通车（请用直通车图片下载）",
+    "淘宝直通车（请用直通车图片下载，可能已不再向本程序提供）",
     "青创网 https://www.17qcc.com",
     "E宠商城 https://www.epet.com",
     "寺库网 https://www.secoo.com",
@@ -154,7 +154,6 @@ SupportedSitesWindow::SupportedSitesWindow()
     : Window("【Vantorel】暂时支持下图的平台", {740, 510}) {
   closesOnEscape = true;
   onCreated = [this] {
-    超级编辑框1.SetFont({"宋体", 12});
     超级编辑框1.SetReadOnly(true);
     超级编辑框1.SetText(SupportedSites());
   };

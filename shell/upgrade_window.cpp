@@ -62,7 +62,6 @@ UpgradeWindow::UpgradeWindow() : Window("《Vantorel》升级软件", {560, 416}
 
 void UpgradeWindow::InitUpgradeWindow() {
   按钮1.SetFont({.bold = true});
-  超级编辑框1.SetFont({"宋体", 12});
   超级编辑框1.SetReadOnly(true);
   超级按钮2.SetEnabled(!g_maker.homePage.empty());
   标签3.SetText("v" + Text(kProgramVersion));

@@ -11,12 +11,12 @@
 namespace vantorel {
 
 Text MainLinks() {
-  const Text shown = TheWindow<MainWindow>().编辑框4.text();
+  const Text shown = TheWindow<MainWindow>().linkBox.text();
   return shown == kLinkBoxHint ? Text() : shown;
 }
 
 void CopyLinksToMain(TextView links, bool replace) {
-  if (replace) return TheWindow<MainWindow>().编辑框4.SetText(links);
+  if (replace) return TheWindow<MainWindow>().linkBox.SetText(links);
   AddLinks(links);
 }
 
