@@ -8,8 +8,8 @@ Trouble TroubleOf(const HttpReply& reply) {
   const int status = reply.status;
   if (reply.ok()) return Trouble::kNone;
   if (status == 404 || status == 410) return Trouble::kGone;
-  // 432 is Weibo's, for visitors that it no longer knows.
-  if (status == 401 || status == 403 || status == 429 || status == 432) {
+  // 432 is Weibo's, for visitors that it no longer knows, and 461 is Xiaohongshu's check.
+  if (status == 401 || status == 403 || status == 429 || status == 432 || status == 461) {
     return Trouble::kLoginNeeded;
   }
   const bool isRefused = status >= 400 && status < 500;

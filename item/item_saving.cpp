@@ -3,8 +3,10 @@
 
 #include "fetch/media.h"
 #include "fetch/video_saver.h"
+#include "item/img_source.h"
 #include "item/item_download.h"
 #include "item/local_page.h"
+#include "item/page_parts.h"
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "shell/wishes.h"
@@ -189,7 +191,11 @@ void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> ad
 }
 
 void ItemDownload::SavePicturesOf(TextView html, TextView scheme) {
-  const std::vector<Text> sources = SourcesIn(Completed(html), scheme);
+  const Text shown = WithPlainPictures(Completed(html), [](const Text& img) {
+    const std::optional<ImgSource> real = RealSourceOf(img);
+    return real ? real->value : AttributeOf(img, "src");
+  });
+  const std::vector<Text> sources = SourcesIn(shown, scheme);
   SavePicturePages(sources);
   if (!html.empty() && sources.empty()) WriteDescriptionPages({}, {});
 }

@@ -184,6 +184,10 @@ Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>
   return plain.append(markup, done);
 }
 
+Text WithPlainPictures(TextView html) {
+  return WithPlainPictures(html, [](const Text& img) { return SourceOf(img); });
+}
+
 Text WithLineEndsOf(TextView page, TextView marker) {
   return Contains(page, marker) ? Text(marker) : Remove(marker, "\r");
 }

@@ -50,6 +50,7 @@ Text VideoIn(TextView html);
 // Each <img> as <img src="..."> with its size, its text and its image map, and with the address
 // that `source` finds in its tag. One for which it finds none goes, and so do scripts.
 Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>& source);
+Text WithPlainPictures(TextView html);  // with the address of SourceOf
 
 // A marker of several lines, written with CR LF, as the page ends its lines.
 Text WithLineEndsOf(TextView page, TextView marker);
