@@ -5,6 +5,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "item/picture_names.h"
+#include "item/signs.h"
 #include "pictures/picture_files.h"
 #include "shell/wishes.h"
 #include "toolkit/escapes.h"
@@ -16,6 +17,8 @@ namespace {
 
 constexpr TextView kVideoHost = "cloud.video.taobao.com";
 constexpr TextView kData = "window.detailData";
+constexpr TextView kDescriptionInterface =
+    "https://www.alibaba.com/event/app/mainAction/desc.htm?detailId=";
 constexpr size_t kLongestId = 20, kShortestVideoId = 4;
 constexpr Letters kAny = Letters::kAnyCase;
 
@@ -60,16 +63,6 @@ std::vector<Text> PicturesBelow(const Json& data, TextView path) {
   return addresses;
 }
 
-Text ProductId(TextView page, const BatchLine& line) {
-  if (!Contains(page, "productId=")) return MadeUpId(line);
-  return UpTo(Piece(page, "productId=", "&"), "\"").substr(0, kLongestId);
-}
-
-Text ProductTitle(TextView page) {
-  constexpr Rewrite kPlain[] = {{"Wholesale ", "", kAny}, {"&#39;", "'"}, {"#39;", "'"}};
-  return Rewritten(UpTo(TitleOf(page), " - "), kPlain);
-}
-
 // "a.jpg_50x50.jpg" is a small copy of "a.jpg".
 Text WithoutSizes(Text address, std::initializer_list<TextView> sizes) {
   for (TextView size : sizes) {
@@ -80,23 +73,68 @@ Text WithoutSizes(Text address, std::initializer_list<TextView> sizes) {
   return WholeAddress(address);
 }
 
-std::vector<Text> MainPictures(Text page) {
-  constexpr TextView kGallery = "<ul class=\"inav util-clearfix\"";
-  // The other layout is given the markers of the usual one; a browser may write " SRC=".
-  constexpr Rewrite kAsGallery[] = {{" class=\"pic\"", kGallery, kAny},
-                                    {"data-role=\"thumb\"", "</ul>", kAny},
-                                    {" src=", " src=", kAny}};
-  if (!Contains(page, kGallery)) page = Rewritten(page, kAsGallery);
-  return Each(Addresses(Piece(page, kGallery, "</ul>"), " src=\""), [](const Text& address) {
+Text VideoOf(const Json& product) {
+  for (const Json& entry : product["mediaItems"].items()) {
+    const Json qualities = entry["videoUrl"];
+    const Text best = qualities.At("hd.videoUrl").text();
+    if (entry["type"].text() == "video") {
+      return best.empty() ? qualities.Find("videoUrl").text() : best;
+    }
+  }
+  return {};
+}
+
+std::vector<PictureToSave> SkusOf(const Json& product) {
+  const Json skus = product["sku"], attributes = skus["skuAttrs"];
+  std::vector<PictureToSave> pictures;
+  const Json listed = attributes.items().empty() ? skus["skuSummaryAttrs"] : attributes;
+  for (const Json& attribute : listed.items()) {
+    for (const Json& value : attribute["values"].items()) {
+      const Text address = FirstNotEmpty(
+          {value["originImage"].text(), WithoutSizes(value["largeImage"].text(), {"250x250"})});
+      if (!address.empty()) pictures.push_back({SecureAddress(address), value["name"].text()});
+    }
+  }
+  return pictures;
+}
+
+// Some pages hold the description, the others leave it to an interface.
+void SaveDescriptionOf(ItemDownload& item, const Json& data, const Text& id) {
+  const Json module = data.Find("nodeMap").At("module_description.privateData");
+  const std::vector<Text> pictures = PicturesBelow(module, "url");
+  if (!pictures.empty() || !data) {
+    return item.SavePicturePages(pictures, "\r\n", {.isPicture = NamesAFile});
+  }
+  constexpr TextView kHtml = "productHtmlDescription";
+  const Text address = kDescriptionInterface + UrlEncodeGbk(id) + "&language=en";
+  const Text reply = item.ReadIfAny(address, AnyOf({kHtml, IsOrderlyJson}));
+  item.SaveDescription(WithPlainPictures(Json::OfReply(reply).Find(kHtml).text()),
+                       {.rewrites = {}, .everyImg = true});
+}
+
+Text ProductId(TextView page, const BatchLine& line) {
+  if (!Contains(page, "productId=")) return MadeUpId(line);
+  return UpTo(Piece(page, "productId=", "&"), "\"").substr(0, kLongestId);
+}
+
+Text ProductTitle(TextView page) {
+  constexpr Rewrite kPlain[] = {{"Wholesale ", "", kAny}, {"&#39;", "'"}, {"#39;", "'"}};
+  return Rewritten(UpTo(TitleOf(page), " - "), kPlain);
+}
+
+std::vector<Text> MainPictures(TextView page) {
+  const Text gallery = InsideOf(page, "inav util-clearfix").value_or("");
+  const Text list =
+      gallery.empty() ? Piece(page, " class=\"pic\"", "data-role=\"thumb\"") : gallery;
+  // A browser may write " SRC=".
+  return Each(Addresses(Replace(list, " src=", " src=", kAny), " src=\""), [](const Text& address) {
     return WithoutSizes(address, {"250x250", "350x350", "50x50"});
   });
 }
 
-void SaveMainVideo(ItemDownload& item, TextView page) {
-  const Text rest = GetTextBetween(page, "contentUrl\": \"//", "\"");
-  if (rest.empty()) return;
-  const Text ending = GetImageExtension(rest);
-  item.SaveVideo("http://" + rest, "0" + (ending == ".jpg" ? Text(".mp4") : ending));
+void SaveMainVideo(ItemDownload& item, const Text& address) {
+  const Text ending = GetImageExtension(address);
+  item.SaveVideo(address, "0" + (ending == ".jpg" ? Text(".mp4") : ending));
 }
 
 std::vector<PictureToSave> SkuPictures(TextView page) {
@@ -104,7 +142,7 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
   constexpr TextView kOfBrowser = " width=30 height=30>";
   std::vector<PictureToSave> pictures;
   const auto add = [&](TextView behindSlashes, Text name) {
-    const Text rest = UpTo(UpTo(behindSlashes, "\""), ")");
+    const Text rest = DecodeEntities(UpTo(UpTo(behindSlashes, "\""), ")"));
     pictures.push_back({rest.empty() ? rest : WithoutSizes("//" + rest, {"100x100"}), name});
   };
   if (Contains(page, kAsSent)) {
@@ -146,7 +184,8 @@ bool IsPicture(const Text& address) {
 }
 
 void SaveDescriptionVideo(ItemDownload& item, const Text& page) {
-  const Text video = Json::Parse(After(page, "detailVideoId\",\"value\":")).text();
+  const Text entry = UpTo(After(page, "\"detailVideoId\""), "}");
+  const Text video = Json::Behind(entry, "\"value\"").text();
   if (video.size() >= kShortestVideoId) {
     item.SaveVideo(
         "http://" + Text(kVideoHost) + "/play/u/1/p/1/e/6/t/1/" + UrlEncodeGbk(video) + ".mp4",
@@ -155,6 +194,7 @@ void SaveDescriptionVideo(ItemDownload& item, const Text& page) {
 }
 
 void SaveOlderDescription(ItemDownload& item, const Text& page) {
+  item.Inside(page, "richtext-detail");  // tells whether it has a place
   static constexpr Rewrite kRewrites[] = {
       {"\"//", "\"http://"}, {"data-src=", "src="}, {"\r\n\r\n"}, {"<img<img", "<img", kAny}};
   item.SaveDescription(DescriptionOf(page), {.rewrites = kRewrites,
@@ -226,21 +266,18 @@ void ScrapeAlibabaItem(ItemDownload& item) {
        .belowLink = "\r\n"},
       RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {
-    SaveMainVideo(item, page);
+    SaveMainVideo(item,
+                  FirstNotEmpty({VideoOf(product), Json::Behind(page, "\"contentUrl\"").text()}));
     item.SaveMain(holdsData ? PicturesBelow(product["mediaItems"], "imageUrl.big")
                             : MainPictures(page));
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(SkuPictures(page), {.shrunk = true, .asNamed = true, .repeatsToo = true});
+    item.SaveSku(holdsData ? SkusOf(product) : SkuPictures(page),
+                 {.shrunk = true, .asNamed = true, .repeatsToo = true});
   }
   if (item.Begin(Kind::kDetail)) {
     SaveDescriptionVideo(item, page);
-    if (holdsData) {
-      const Json description = data.Find("nodeMap").At("module_description.privateData");
-      item.SavePicturePages(PicturesBelow(description, "url"), "\r\n", {.isPicture = NamesAFile});
-    } else {
-      SaveOlderDescription(item, page);
-    }
+    holdsData ? SaveDescriptionOf(item, data, id) : SaveOlderDescription(item, page);
   }
   const Text otherFolder = SortsIntoFolders() ? g_otherImageFolder.get() : Text();
   if (item.IsRecognised() && item.Begin(Kind::kOther, otherFolder)) SaveOtherPictures(item, page);

@@ -18,7 +18,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kWholePage = "canonical\"", kGallery = "colorImages";
-constexpr int kPageTries = 10, kPictureTries = 3;
+constexpr int kPageTries = 10, kColorPageTries = 3, kPictureTries = 3;
 constexpr int kSlowerThanOthers = 10;  // the site turns away visitors who come back fast
 
 constexpr TextView kMainTable = "Vantorel_亚马逊主图外链";
@@ -112,14 +112,16 @@ void SaveSwatches(ItemDownload& item, const std::vector<AmazonColor>& colors) {
                           .adjust = [](KindRules& rules) { rules.tries = kPictureTries; }});
 }
 
-// The item's page lists all pictures of the colour that it shows, but of the other colours only
-// the first one, or none. Their own pages have the rest.
 std::vector<Text> PicturesOfColor(ItemDownload& item, const AmazonColor& color,
                                   const Text& address) {
   const std::vector<Text>& named = color.pictures;
-  if (named.size() > 1) return named;
+  if (color.hasAllPictures) return named;
   const auto read = [&] { return ReadOnce(address, {.headers = kScriptRequestHeaders}); };
-  const Page page = ReadUntilAny({kWholePage, kGallery}, read, kPageTries);
+  // A visitor who has been turned away doesn't ask again.
+  const auto isAnswer = [](const Text& page) {
+    return ContainsAny(page, {kWholePage, kGallery}) || IsLoginOrCheck({page});
+  };
+  const Page page = ReadUntilKnown(isAnswer, read, kColorPageTries);
   const std::vector<Text> all = AmazonPictures(item.NeedIfAny(page, IsItemPage));
   // For a colour that is sold out the site may show another one.
   const Text shown = AmazonItemId(page.text, AmazonItemPath(address));
@@ -205,10 +207,12 @@ void ScrapeAmazonItem(ItemDownload& item) {
     const std::vector<AmazonColor> colors = AmazonColors(page, itemPath);
     SaveSwatches(item, colors);
     for (const AmazonColor& color : colors) {
-      if (!color.id.empty()) SavePicturesOfColor(item, color, addressOf(color.id));
+      if (color.id.empty() && !color.hasAllPictures) continue;
+      SavePicturesOfColor(item, color, addressOf(color.id));
     }
   }
   if (item.Begin(Kind::kDetail)) {
+    item.verdict().FindPlace(Kind::kDetail);  // many items have no description of their own
     SaveRelatedVideos(item, page);
     SaveFeaturesAndDescription(item, page);
   }

@@ -119,7 +119,7 @@ Text ColorId(TextView entry, TextView before, TextView shownId, TextView itemPat
 std::vector<AmazonColor> OlderColors(Text page, TextView itemPath) {
   if (!Contains(page, "color_name_")) page = Replace(page, "size_name_", "color_name_");
   const std::vector<Text> parts = SplitAtIds(page, {"li", "div"}, "color_name_");
-  const Text shownId = IdAtFront(GetTextBetween(page, "productAsin\":\"", "\""));
+  const Text shownId = IdAtFront(Json::Behind(page, "\"productAsin\"").text());
   std::vector<AmazonColor> colors;
   for (size_t i = 1; i < parts.size(); ++i) {
     // No next entry ends the last one, which would take any address of the page for its swatch.
@@ -128,7 +128,7 @@ std::vector<AmazonColor> OlderColors(Text page, TextView itemPath) {
     AmazonColor color{.name = ColorName(name, i),
                       .id = ColorId(entry, parts[i - 1], shownId, itemPath)};
     if (Contains(entry, "http")) {
-      color.swatch = "http" + UpTo(UpTo(After(entry, "http"), "\""), ")");
+      color.swatch = DecodeEntities("http" + UpTo(UpTo(After(entry, "http"), "\""), ")"));
       color.largeSwatch = Contains(color.swatch, "_")
                               ? UpTo(color.swatch, "_") + "_UL1500_" + AfterLast(color.swatch, "_")
                               : color.swatch;
@@ -146,19 +146,32 @@ Text VariantData(TextView page) {
   return Contains(data, kKey) ? data : Text(page);
 }
 
+// A variant is a colour, "Red", or one in a size, "Red 2 l". The ids of variants named by their
+// colour alone are those of another size.
 void AddPicturesOfVariants(std::vector<AmazonColor>& colors, TextView page) {
   const Text data = VariantData(page);
   const Json pictures = Json::Behind(data, "\"colorImages\"");
   std::map<Text, Text> idOfName;
-  std::map<Text, std::vector<Text>> picturesOfId;
+  std::map<Text, std::vector<Text>> picturesOfName, picturesOfId;
+  for (const auto& [name, list] : pictures.members()) {
+    picturesOfName[ColorName(name, 0)] = LargestOfEach(list);
+  }
   for (const auto& [name, variant] : Json::Behind(data, "\"colorToAsin\"").members()) {
     const Text id = variant["asin"].text();
-    if (!id.empty()) idOfName.emplace(CleanTitleForFileName(name), id);
-    if (picturesOfId[id].empty()) picturesOfId[id] = LargestOfEach(pictures[name]);
+    if (!id.empty()) idOfName.emplace(ColorName(name, 0), id);
+    if (picturesOfId[id].empty()) picturesOfId[id] = picturesOfName[ColorName(name, 0)];
   }
   for (AmazonColor& color : colors) {
     if (color.id.empty()) color.id = idOfName[color.name];
-    color.pictures = picturesOfId[color.id];
+    color.pictures = picturesOfName[color.name];
+    if (color.pictures.empty()) color.pictures = picturesOfId[color.id];
+  }
+  // Other pages than those of clothes list only the first picture of a colour.
+  const auto hasSeveral = [](const AmazonColor& color) { return color.pictures.size() > 1; };
+  const auto several = std::ranges::count_if(colors, hasSeveral);
+  const bool listsAll = several > 1 || (several == 0 && AmazonPictures(page).size() < 2);
+  for (AmazonColor& color : colors) {
+    color.hasAllPictures = hasSeveral(color) || (listsAll && !color.pictures.empty());
   }
 }
 
@@ -202,7 +215,6 @@ std::vector<AmazonColor> NewerColors(TextView page) {
                         .largeSwatch = WithoutSize(swatch)});
     }
   }
-  if (!colors.empty()) AddPicturesOfVariants(colors, page);
   return colors;
 }
 
@@ -226,8 +238,7 @@ Text WrittenDescription(TextView page) {
 
 // What pages without one have in its place.
 Text OtherDescription(TextView page) {
-  const Text modules = WithClassAlone(page, "aplus-3p-fixed-width");
-  Text html = Join(CutAllBetween(modules, "aplus-3p-fixed-width\">", "</div>"), "");
+  Text html = Join(InsidesOf(page, "aplus-3p-fixed-width"), "");
   if (html.empty()) {
     const Text rest =
         FirstNotEmpty({After(page, "bucketDivider\"/>"),
@@ -306,15 +317,17 @@ std::vector<Text> AmazonPictures(TextView page) {
 }
 
 Text AmazonMainVideo(TextView page) {
-  // A list within the video's entry, in front of its "url", ends the cut too early.
-  constexpr TextView kVideos = "videos\":[{";
-  return FirstNotEmpty({GetTextBetween(GetTextBetween(page, kVideos, "}]"), "\"url\":\"", "\""),
-                        Json::Parse("{" + After(page, kVideos))["url"].text()});
+  for (const Json& videos : Json::AllBehind(VariantData(page), "\"videos\"")) {
+    for (const Text& address : videos.texts("url")) return address;
+  }
+  return {};
 }
 
 std::vector<AmazonColor> AmazonColors(TextView page, TextView itemPath) {
   std::vector<AmazonColor> colors = NewerColors(page);
-  return colors.empty() ? OlderColors(page, itemPath) : colors;
+  if (colors.empty()) colors = OlderColors(page, itemPath);
+  if (!colors.empty()) AddPicturesOfVariants(colors, page);
+  return colors;
 }
 
 Text AmazonFeatureList(TextView page) {

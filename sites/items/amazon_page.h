@@ -20,7 +20,8 @@ struct AmazonColor {
   Text name;  // fit for a file; its position where the page has none
   Text id;
   Text swatch, largeSwatch;
-  std::vector<Text> pictures;  // as far as this page tells them; the colour's own has all
+  std::vector<Text> pictures;   // as far as this page tells them
+  bool hasAllPictures = false;  // else the colour's own page has the rest
 };
 std::vector<AmazonColor> AmazonColors(TextView page, TextView itemPath);
 

@@ -1,12 +1,15 @@
-// 华为商城
+// 华为商城. Today's pages hold the item as the data of their scripts.
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "item/signs.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
+#include "toolkit/script_objects.h"
 
 namespace vantorel {
 namespace {
 
-constexpr TextView kPictures = "res.vmallres.com/pimages";
+constexpr TextView kPictures = "res.vmallres.com/pimages", kData = "\"pageProps\"";
 constexpr TextView kDetailInterface = "http://m.vmall.com/product/prdDetailInfo.json?&";
 
 Text Decoded(const Text& text) {
@@ -19,50 +22,96 @@ Text PictureAddress(TextView scheme, TextView path, TextView name) {
   return Replace(Remove(RemoveBlanks(address), "\t"), "&#x2f;", "/");
 }
 
-std::vector<Text> MainPictures(TextView page) {
+std::vector<Text> OlderMainPictures(TextView script) {
   std::vector<Text> addresses;
-  for (const Text& entry : Pieces(Piece(page, "var _imgName,", "</script>"), "{name:\"")) {
-    const Text path = GetTextBetween(entry, " path:\"", "\"");
-    if (!path.empty()) addresses.push_back(PictureAddress("https://", path, UpTo(entry, "\"")));
+  for (TextView entry : ObjectsWith(script, "path")) {
+    const Text path = StringOf(entry, "path");
+    if (path.empty()) continue;
+    addresses.push_back(PictureAddress("https://", path, StringOf(entry, "name")));
   }
   return addresses;
 }
 
-std::vector<PictureToSave> SkuPictures(TextView page) {
+std::vector<PictureToSave> OlderSkuPictures(TextView script) {
   std::vector<PictureToSave> pictures;
-  for (const Text& entry : Pieces(Piece(page, "var _imgName", "</script>"), " name : \"")) {
-    const Text path = Piece(entry, "photoPath : \"", "\""),
-               photo = Piece(entry, "photoName : \"", "\"");
+  for (TextView entry : ObjectsWith(script, "photoPath")) {
+    const Text path = StringOf(entry, "photoPath"), photo = StringOf(entry, "photoName");
     if (path.empty() || photo.empty()) continue;
-    pictures.push_back({PictureAddress("http://", "/" + path, photo), Decoded(UpTo(entry, "\""))});
+    pictures.push_back(
+        {PictureAddress("http://", "/" + path, photo), Decoded(StringOf(entry, "name"))});
   }
   return pictures;
 }
 
-Text DescriptionOf(ItemDownload& item, TextView page) {
-  const Text sku = UpTo(Piece(page, "skulist=\"", "\""), ",");
+Text OlderDescription(ItemDownload& item, TextView page) {
+  const Text sku = UpTo(AttributeOf(ElementWith(page, "skulist="), "skulist"), ",");
   const Text form = "skuId=" + UrlEncodeGbk(sku);
   // An error may have a "detail" too, but in words.
   const Sign sign = AnyOf({"\"prddetailinfo\"", "detail\":\"<", "detail\":\"\"", ListsPictures,
                            IsFragmentWithPictures});
-  const Text reply = Remove(
-      item.ReadIfAny(kDetailInterface + form, sign, {.via = Via::kSession, .form = form}), "\\");
-  constexpr TextView kDetail = "detail\":\"";
-  constexpr Rewrite kEnvelope[] = {{"{\"prddetailinfo\":\""}, {"\",\"success\":true}"}};
-  return Rewritten(Contains(reply, kDetail) ? Piece(reply, kDetail, "\"}") : reply, kEnvelope);
+  const Text reply =
+      item.ReadIfAny(kDetailInterface + form, sign, {.via = Via::kSession, .form = form});
+  const Json data = Json::OfReply(reply);
+  return FirstNotEmpty({data.Find("prddetailinfo").text(), data.Find("detail").text(),
+                        data.IsObject() ? Text() : Remove(reply, "\\")});
+}
+
+void SaveOlderItem(ItemDownload& item, TextView page) {
+  const Text title = TextOfElementWith(page, "bread-pro-name");
+  item.Name({.title = Decoded(title.empty() ? TitleOf(page) : title),
+             .id = Piece(item.link(), "product/", "."),
+             .slash = "-"});
+  const Text script = UpTo(After(page, "var _imgName"), "</script>");
+  if (item.Begin(Kind::kMain)) item.SaveMain(OlderMainPictures(script));
+  if (item.Begin(Kind::kSku)) item.SaveSku(OlderSkuPictures(script), {.extension = ".jpg"});
+  if (item.Begin(Kind::kDetail)) item.SaveDescription(OlderDescription(item, page));
+}
+
+Text PictureOf(const Json& photo) {
+  const Text name = photo["photoName"].text();
+  return name.empty() ? name : PictureAddress("https://", photo["photoPath"].text(), name);
+}
+
+// Pictures differ by colour alone.
+Text NameOf(const Json& sku) {
+  const Json attributes = sku["gbomAttrList"];
+  for (const Json& attribute : attributes.items()) {
+    if (Contains(attribute["attrName"].text(), "颜色")) return attribute["attrValue"].text();
+  }
+  return Join(attributes.texts("attrValue"), " ");
+}
+
+void SaveItem(ItemDownload& item, const Json& data) {
+  const Json goods = data.At("mainData.current"), skus = goods["base"];
+  const Text id = GetTextBetween(item.link() + "&", "prdId=", "&");
+  item.Name({.title = goods["name"].text(),
+             .id = id.empty() ? Piece(item.link(), "product/", ".") : id,
+             .slash = "-"});
+  if (item.Begin(Kind::kMain)) {
+    std::vector<Text> pictures;
+    const Json shown = skus[goods["currentSbomCode"].text()];
+    for (const Json& photo : shown["groupPhotoList"].items()) pictures.push_back(PictureOf(photo));
+    item.SaveMain(std::move(pictures));
+  }
+  if (item.Begin(Kind::kSku)) {
+    std::vector<PictureToSave> pictures;
+    for (const Json& sku : skus.items()) pictures.push_back({PictureOf(sku), NameOf(sku)});
+    item.SaveSku(std::move(pictures));
+  }
+  if (item.Begin(Kind::kDetail)) {
+    const Json description = data.At("extData.detailsData.data");
+    if (description) item.verdict().FindPlace(Kind::kDetail);
+    item.SaveDescription(WithPlainPictures(description.text()));
+  }
 }
 
 }  // namespace
 
 void ScrapeVmallItem(ItemDownload& item) {
-  const Text page = item.ReadPage("华为商城");
-  const Text title = GetTextBetween(page, "bread-pro-name\">", "</");
-  item.Name({.title = Decoded(title.empty() ? TitleOf(page) : title),
-             .id = Piece(item.link(), "product/", "."),
-             .slash = "-"});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
-  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.extension = ".jpg"});
-  if (item.Begin(Kind::kDetail)) item.SaveDescription(DescriptionOf(item, page));
+  const auto read = [&] { return ReadOnce(item.link()); };
+  const Text page = item.UsePage(ReadUntilAny({"华为商城", kData}, read));
+  const Json data = Json::Behind(page, kData);
+  data ? SaveItem(item, data) : SaveOlderItem(item, page);
 }
 
 }  // namespace vantorel

@@ -1,26 +1,58 @@
-// 搜款网
+// 搜款网. Where its page shows no item, an interface has it.
 #include "item/item_download.h"
+#include "item/page_parts.h"
+#include "sites/items/item_data.h"
+#include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
 
-std::vector<Text> MainPictures(TextView page) {
-  constexpr TextView kSource = "src=\"//";
-  constexpr Rewrite kSchemes[] = {{"src=\"https://", kSource}, {"src=\"http://", kSource}};
-  const Text thumbnails = Rewritten(UpTo(After(page, "thumblist"), "tb-pic-main"), kSchemes);
-  const std::vector<Text> pictures = WithoutParts(Addresses(thumbnails, kSource), {"_60x60.jpg"});
-  return Without(Each(pictures, WithoutQuery), "blank.png");
+constexpr TextView kInterface = "https://www.vvic.com/apif/item/";
+
+struct Goods {
+  Text title, number, video;
+  std::vector<Text> pictures, colours;
+  Text colourNames;  // with commas
+  std::optional<Text> description;
+};
+
+Goods GoodsOn(TextView page) {
+  const auto picturesIn = [&](TextView mark) {
+    return PictureAddresses(Remove(InsideOf(page, mark).value_or(""), "\\"));
+  };
+  const std::vector<Text> thumbnails = Each(picturesIn("thumblist"), WithoutQuery);
+  return {.title = Remove(UpTo(TitleOf(page), " - "), "真实档口一手货源"),
+          .number = RemoveLineBreaks(GetTextBetween(page, "value ff-arial\">", "</")),
+          .video = Json::Behind(page, "_ITEMVIDEO").text(),
+          .pictures = Without(Each(WithoutParts(thumbnails, {"_60x60.jpg"}), WithHttp), "blank."),
+          .colours = WithoutParts(picturesIn("color-choice"),
+                                  {"_40x40.jpg", "?x-oss-process=image/resize,mfit,h_40,w_40"}),
+          .colourNames = Json::Behind(page, "_COLOR").text(),
+          .description = InsideOf(page, "descTemplate")};
 }
 
-// The names are a list of their own. With too few of them nobody knows which is whose.
-std::vector<PictureToSave> Colours(TextView page) {
-  const Text list = Remove(UpTo(After(page, "color-choice"), "</ul>"), "\\");
-  std::vector<PictureToSave> colours = UnnamedPictures(WithoutParts(
-      Addresses(list, "src=\""), {"_40x40.jpg", "?x-oss-process=image/resize,mfit,h_40,w_40"}));
-  const Text listed = GetTextBetween(page, "_COLOR = '", "'");
-  const std::vector<Text> names =
-      Contains(listed, ",") ? Split(listed, ",") : std::vector(colours.size(), listed);
+Goods GoodsIn(const Json& data) {
+  // The colours' pictures are a list, or a text that holds one.
+  const Json listed = data["color_pics"];
+  return {.title = data["title"].text(),
+          .number = data["art_no"].text(),
+          .video = data["video_url"].text(),
+          .pictures = WholeAddresses(Split(data["imgs"].text(), ",")),
+          .colours = (listed.IsList() ? listed : Json::Parse(listed.text())).texts(),
+          .colourNames = data["color"].text(),
+          .description =
+              data["item_desc"] ? std::optional(data.At("item_desc.desc").text()) : std::nullopt};
+}
+
+// With too few names nobody knows which is whose.
+std::vector<PictureToSave> Colours(const Goods& goods) {
+  std::vector<PictureToSave> colours = UnnamedPictures(WholeAddresses(goods.colours));
+  const std::vector<Text> names = Contains(goods.colourNames, ",")
+                                      ? Split(goods.colourNames, ",")
+                                      : std::vector(colours.size(), goods.colourNames);
   if (names.size() < colours.size()) return colours;
   for (size_t i = 0; i < colours.size(); ++i) colours[i].name = names[i];
   return colours;
@@ -29,19 +61,25 @@ std::vector<PictureToSave> Colours(TextView page) {
 }  // namespace
 
 void ScrapeVvicItem(ItemDownload& item) {
-  const Text page = item.ReadPage("搜款", {.via = Via::kWebRequest, .plainAtLast = true});
-  const Text number = RemoveLineBreaks(GetTextBetween(page, "value ff-arial\">", "</"));
-  item.Name({.title = Remove(UpTo(TitleOf(page), " - "), "真实档口一手货源"),
-             .id = After(item.link(), "/item/"),
-             .articleNumber = number,
-             .productCode = CleanTitleForFileName(number)});
-  if (item.Begin(Kind::kMain)) {
-    item.SaveVideo(GetTextBetween(page, "_ITEMVIDEO = '", "'"), "00.mp4");
-    item.SaveMain(MainPictures(page));
+  const Text id = After(item.link(), "/item/");
+  Goods goods = GoodsOn(item.ReadPage("搜款", {.via = Via::kWebRequest, .plainAtLast = true}));
+  if (goods.pictures.empty() && !goods.description) {
+    const Text address = kInterface + UrlEncodeGbk(UpTo(UpToQuery(id), "/")) + "/detail";
+    const Text reply = item.UsePage(ReadItemData("item_desc", address, {.via = Via::kWebRequest}));
+    goods = GoodsIn(Json::OfReply(reply)["data"]);
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
-  if (item.Begin(Kind::kDetail)) {
-    item.SavePicturesOf(Remove(Piece(page, "descTemplate\">", "</script>"), "\\"));
+  item.Name({.title = goods.title,
+             .id = id,
+             .articleNumber = goods.number,
+             .productCode = CleanTitleForFileName(goods.number)});
+  if (item.Begin(Kind::kMain)) {
+    item.SaveVideo(goods.video, "00.mp4");
+    item.SaveMain(goods.pictures);
+  }
+  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(goods));
+  if (item.Begin(Kind::kDetail) && goods.description) {
+    if (!Contains(*goods.description, "<img")) item.verdict().FindPlace(Kind::kDetail);
+    item.SavePicturesOf(Remove(*goods.description, "\\"));
   }
 }
 

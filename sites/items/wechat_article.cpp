@@ -1,23 +1,19 @@
 // 微信公众号文章: articles, and picture posts, which have a list of pictures in place of a body.
+#include <algorithm>
+
 #include "item/item_download.h"
 #include "item/page_parts.h"
-#include "toolkit/escapes.h"
+#include "toolkit/json.h"
 #include "toolkit/script_objects.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
 
 constexpr TextView kPictureList = "picture_page_info_list";
 
-// The text that a script gives a variable, in either kind of quotes: var name = 'A\x26amp;B';
-Text Variable(TextView page, TextView name) {
-  for (const Text& line : Pieces(page, "var " + Text(name) + " = ", "\n")) {
-    const Text quote = line.substr(0, 1);
-    const Text value = quote == "\"" || quote == "'" ? Trim(Piece(line, quote)) : Text();
-    if (!value.empty()) return Contains(value, "\\") ? UnescapeViaScript(value) : value;
-  }
-  return {};
-}
+// The text that a script gives a variable: var name = 'A\x26amp;B';
+Text Variable(TextView page, TextView name) { return Trim(TextBehind(page, "var " + Text(name))); }
 
 Text ArticleTitle(TextView page) {
   const Text forSharing = AttributeOf(ElementWith(page, "og:title"), "content");
@@ -39,7 +35,7 @@ Text WithLazyPicturesShown(TextView html) {
 
 DescriptionPage RemotePage(TextView html) {
   return DescriptionPage(
-      Rewritten(Replace(WithLazyPicturesShown(html), "'", "\""), kSchemeRewrites));
+      Rewritten(WithLazyPicturesShown(Replace(html, "'", "\"")), kSchemeRewrites));
 }
 
 // Their addresses have no ending: "…/mmbiz_png/abc/640?wx_fmt=png".
@@ -68,14 +64,32 @@ Text ListedPictures(TextView page) {
   return {};
 }
 
-bool IsPicturePost(TextView page) {
-  return Variable(page, "msg_title").empty() &&
-         ContainsAny(RemoveBlanks(page), {"item_show_type='8'", "item_show_type=\"8\""});
+// What the page is, where it is no article: "8" for pictures alone, "10" for words alone.
+bool IsPost(TextView page, TextView type) {
+  return std::ranges::any_of(Json::AllBehind(page, "item_show_type"),
+                             [&](const Json& value) { return value.text() == type; });
 }
 
-Text BodyOf(TextView page) {
-  const Text body = InsideOf(page, "id=\"js_content\"").value_or("");
-  return body.empty() ? Piece(page, "js_content\">", "</div>") : body;
+std::optional<Text> BodyOf(TextView page) {
+  for (TextView mark : {"id=\"js_content\"", "js_content\""}) {
+    if (std::optional<Text> body = InsideOf(page, mark)) return body;
+  }
+  return std::nullopt;
+}
+
+// What its address holds.
+Text PortraitOn(TextView page) {
+  const Text address = After(UpToQuery(Variable(page, "round_head_img")), "//");
+  return address.empty() ? "mmhead" : address;
+}
+
+Text PageWithoutPortrait(const Text& page) {
+  const Text portrait = PortraitOn(page);
+  Text rest = page;
+  for (const Text& img : ElementsWith(page, "<img")) {
+    if (ContainsAny(img, {portrait, "avatar"})) rest = Remove(rest, img);
+  }
+  return rest;
 }
 
 }  // namespace
@@ -88,14 +102,23 @@ void DownloadWechatArticleImages(ItemDownload& item) {
              .layout = Layout::kOneFolder,
              .slash = "-"});
   item.progress().Status("正在下载公众号文章图片中，请稍等……");
-  const Text cover = FirstNotEmpty({Variable(page, "cover"), Variable(page, "msg_cdn_url")});
-  Text body = item.Completed(BodyOf(page)), listed = ListedPictures(page);
-  if (!listed.empty() && IsPicturePost(page)) body.clear();
+  Text cover = FirstNotEmpty({Variable(page, "cover"), Variable(page, "msg_cdn_url")});
+  const std::optional<Text> written = BodyOf(page);
+  Text body = item.Completed(written.value_or("")), listed = ListedPictures(page);
+  // A post of words alone has the account's portrait as its cover.
+  const bool isWords = Trim(RemoveLineBreaks(body)).empty() && IsPost(page, "10");
+  if (isWords || Contains(cover, PortraitOn(page))) cover.clear();
+  const bool isPicturePost = Variable(page, "msg_title").empty() && IsPost(page, "8");
+  if (!listed.empty() && isPicturePost) body.clear();
   // An article has the list too, with the pictures of its body under other addresses.
   if (!Pictures(RemotePage(body)).empty()) listed.clear();
   // The notice of a deleted article has pictures too, but neither title nor cover.
-  const bool isArticle = !cover.empty() || Contains(page, "var msg_title");
-  if (body.empty() && listed.empty() && isArticle) body = page;
+  const bool isArticle = isWords || !cover.empty() || Contains(page, "var msg_title");
+  if (isArticle) {  // it may be all words
+    item.verdict().Recognise();
+    item.verdict().FindPlace(Kind::kDetail);
+  }
+  if (!written && listed.empty() && isArticle && !isWords) body = PageWithoutPortrait(page);
 
   const Text article = (cover.empty() ? cover : PictureTag(cover)) + item.Completed(body);
   std::vector<Text> pictures = Pictures(RemotePage(article));

@@ -1,11 +1,15 @@
 // 微店
 #include "item/item_download.h"
+#include "item/page_parts.h"
+#include "item/signs.h"
+#include "sites/items/item_data.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 namespace {
 
-constexpr TextView kTitle = "item_name\":\"", kEntries = "desc_content";
+constexpr TextView kTitle = "item_name", kEntries = "desc_content";
 
 // The two interfaces spell their one member differently.
 Text InterfaceAddress(TextView name, TextView member, TextView id) {
@@ -13,30 +17,25 @@ Text InterfaceAddress(TextView name, TextView member, TextView id) {
          "%22:%22" + UrlEncodeGbk(id) + "%22%7D";
 }
 
-std::vector<Text> MainPictures(TextView reply) {
-  const Text list = GetTextBetween(reply, "imgs\":[\"", "]");
-  return Each(Each(Addresses(list, "//"), WithoutQuery), WithHttps);
-}
-
 // An SKU without a picture of its own shows the item's first.
-std::vector<PictureToSave> SkuPictures(TextView reply, const std::vector<Text>& main) {
-  std::vector<PictureToSave> pictures =
-      NamedPictures(GetTextBetween(reply, "sku\":{", "}}},"), "img\":\"", {"title\":\""});
-  for (PictureToSave& picture : pictures) {
-    if (picture.address.empty() && !main.empty()) picture.address = main.front();
+std::vector<PictureToSave> SkuPictures(const Json& skus, const std::vector<Text>& main) {
+  std::vector<PictureToSave> pictures;
+  for (const Json& sku : skus.items()) {
+    const Text own = SecureAddress(sku["img"].text());
+    pictures.push_back({own.empty() && !main.empty() ? main.front() : own, sku["title"].text()});
   }
   return pictures;
 }
 
-Text DescriptionOf(TextView reply) {
+// An entry is a picture, an album or a text.
+Text DescriptionOf(const Json& entries) {
   Text html;
-  for (const Text& entry : Pieces(GetTextBetween(reply, "desc_content\":[", "]}"), "{")) {
-    if (Contains(entry, "url\":\"")) {
-      html += PictureTag(WholeAddress(GetTextBetween(entry, "url\":\"", "\""))) + "\r\n";
-    } else if (Contains(entry, "text\":\"")) {
-      const Text words = Escaped(GetTextBetween(entry, "text\":\"", "\""));
-      html += "<p>" + Replace(words, "\\n", "<br>") + "</p>\r\n";
-    }
+  for (const Json& entry : entries.items()) {
+    std::vector<Text> pictures = entry.Find("albumImgList").texts("thumbnail");
+    if (const Text own = entry["url"].text(); !own.empty()) pictures.insert(pictures.begin(), own);
+    for (const Text& address : pictures) html += PictureTag(WithoutQuery(address)) + "\r\n";
+    const Text words = Replace(Escaped(entry["text"].text()), "\n", "<br>");
+    if (pictures.empty() && !words.empty()) html += "<p>" + words + "</p>\r\n";
   }
   return html;
 }
@@ -45,18 +44,20 @@ Text DescriptionOf(TextView reply) {
 
 void ScrapeWeidianItem(ItemDownload& item) {
   const Text id = GetTextBetween(item.link() + "&", "itemID=", "&");
-  const Text address = InterfaceAddress("getItemInfo", "vitemId", id);
-  const Text sent = item.UsePage(ReadUntilAny({"微店", kTitle}, [&] { return ReadOnce(address); }));
-  const Text reply = Replace(Replace(sent, "\\/", "/"), "\"//", "\"https://");
-  item.Name(NamedByTitle(GetTextBetween(reply, kTitle, "\"")));
-  const std::vector<Text> main = MainPictures(reply);
+  const Json reply = Json::OfReply(
+      item.UsePage(ReadItemData(kTitle, InterfaceAddress("getItemInfo", "vitemId", id))));
+  item.Name(NamedByTitle(reply.Find(kTitle).text()));
+  const std::vector<Text> main = Each(Each(reply.Find("imgs").texts(), WithoutQuery), WithHttps);
   if (item.Begin(Kind::kMain)) item.SaveMain(main);
-  if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(reply, main), {.repeatsToo = true});
-  if (item.Begin(Kind::kDetail) && Contains(reply, kTitle)) {
-    const Text entries = item.NeedIfAny(
-        ReadUntil(kEntries, InterfaceAddress("getDetailDesc", "vItemId", id)), kEntries);
+  if (item.Begin(Kind::kSku)) {
+    item.SaveSku(SkuPictures(reply.Find("sku"), main), {.repeatsToo = true});
+  }
+  if (item.Begin(Kind::kDetail) && reply.Find(kTitle)) {
+    const Text entries =
+        item.NeedIfAny(ReadItemData(kEntries, InterfaceAddress("getDetailDesc", "vItemId", id)),
+                       AnyOf({kEntries, IsOrderlyJson}));
     item.SaveDescription(
-        DescriptionOf(entries),
+        DescriptionOf(Json::OfReply(entries).Find(kEntries)),
         {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding, .isEscaped = true});
   }
 }

@@ -1,25 +1,24 @@
 // 微店日记: a shop's illustrated article, saved as a description whatever kinds the user has
 // ticked.
 #include "item/item_download.h"
-#include "toolkit/escapes.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 namespace {
 
-constexpr TextView kDiaryData = "var response = {";
+constexpr TextView kDiaryData = "var response";
 constexpr TextView kVideoHost = "v.qq.com";
 constexpr TextView kSource = " src=\"";
 
 // A diary is a list of blocks, each with a summary, a text and addresses.
 Text DiaryHtml(TextView page) {
-  const Text data = UnescapeViaScript(GetTextBetween(page, kDiaryData, "</script>"));
-  const Text blocks = GetTextBetween(data, "detail_content\":[", "]");
   Text html;
-  for (const Text& block : CutAllBetween(blocks, "{", "}")) {
-    html += "<p>" + GetTextBetween(block, "summary\":\"", "\"") + "</p>";
-    html += GetTextBetween(block + ",", "text\":\"", "\",");  // it may be the last field
-    for (const Text& address : CutAllBetween(block, "url\":\"", "\"")) {
-      if (!ContainsAny(address, {kVideoHost, ".html"})) html += PictureTag(address);
+  for (const Json& block : Json::Behind(page, kDiaryData).Find("detail_content").items()) {
+    html += "<p>" + block["summary"].text() + "</p>" + block["text"].text();
+    for (const auto& [key, value] : block.members()) {
+      const Text address = EndsWith(key, "url") ? value.text() : Text();
+      if (address.empty() || ContainsAny(address, {kVideoHost, ".html"})) continue;
+      html += PictureTag(address);
     }
   }
   return html;
@@ -28,7 +27,7 @@ Text DiaryHtml(TextView page) {
 // Where pictures load lazily, every "src" is a placeholder.
 Text ShowHtml(TextView page) {
   constexpr TextView kLazySource = "data-src=\"";
-  const Text html = UnescapeViaScript(GetTextBetween(page, "\"txt\":\"", "\"}}"));
+  const Text html = Json::Behind(page, "\"txt\"").text();
   if (!Contains(html, kLazySource, Letters::kAnyCase)) return html;
   Text shown = UpTo(html, kSource);
   for (const Text& piece : Pieces(html, kSource)) shown += After(piece, "\"");
@@ -40,17 +39,12 @@ bool IsPicture(const Text& address) {
   return IsPictureAddress(address) || ContainsAny(address, {"wx_fmt=", "/0?", "mmbiz_", "mmbiz."});
 }
 
-Text DiaryTitle(TextView page) {
-  const Text title = GetTextBetween(page, "title\":\"", "\"");
-  return Contains(title, "\\u") ? UnescapeViaScript(title) : title;
-}
-
 }  // namespace
 
 void DownloadWeidianDiaryImages(ItemDownload& item) {
   item.progress().Status("正在下载微店日志……");
   const Text page = item.UsePage(ReadOnce(item.link()));
-  ItemName name = NamedByTitle(DiaryTitle(page));
+  ItemName name = NamedByTitle(Json::Behind(page, "\"title\"").text());
   name.layout = Layout::kOneFolder;
   item.Name(name);
   item.progress().Status("正在下载（" + item.title() + "）中");

@@ -3,7 +3,6 @@
 
 #include "item/item_download.h"
 #include "item/page_parts.h"
-#include "toolkit/escapes.h"
 #include "toolkit/json.h"
 #include "toolkit/script_objects.h"
 
@@ -11,7 +10,6 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kState = "__INITIAL_STATE__", kTitleEnd = " - 小红书";
-constexpr TextView kOlderPictureList = "images\":[{";
 constexpr size_t kShortestVideoAddress = 11;
 
 struct Note {
@@ -42,21 +40,13 @@ std::optional<Note> NewerNote(TextView page) {
   return std::nullopt;
 }
 
-// Read as the string that it is, so that a quote in the note doesn't end it.
-Text OlderText(TextView page) {
-  constexpr TextView kKey = "\"desc\":";
-  const size_t at = Find(page, Text(kKey) + "\"", 0, Letters::kAnyCase);
-  return at == kNotFound ? Text() : Json::Parse(page, at + kKey.size()).text();
-}
-
 // It may have a video in place of pictures. A "desc" alone makes no note: every page has one.
 std::optional<Note> OlderNote(TextView page) {
-  const Text list = GetTextBetween(page, kOlderPictureList, "}]");
   Note note{.title = FirstNotEmpty({Remove(Remove(TitleOf(page), "_小红书"), "小红书"),
-                                    GetTextBetween(page, "\"headline\": \"", "\"")}),
-            .text = OlderText(page),
-            .video = UnescapeIfUnicode(GetTextBetween(page, "\"video\":\"", "\"")),
-            .pictures = Each(Pieces(list, "\"original\":\"", "\""), UnescapeIfUnicode)};
+                                    TextBehind(page, "\"headline\"")}),
+            .text = TextBehind(page, "\"desc\""),
+            .video = TextBehind(page, "\"video\""),
+            .pictures = Json::Behind(page, "\"images\"").texts("original")};
   if (note.video.size() < kShortestVideoAddress || !Contains(note.video, "/")) note.video.clear();
   if (note.pictures.empty() && (note.video.empty() || Contains(page, kState))) return std::nullopt;
   return note;
@@ -75,6 +65,7 @@ void DownloadXiaohongshuNoteImages(ItemDownload& item) {
   const std::optional<Note> note = NoteOn(item.UsePage(ReadUntilKnown(isNote, read)));
   if (!note) return;
   item.verdict().Recognise();
+  item.verdict().FindPlace(Kind::kMain);  // a note may be a video alone
   ItemName name = NumberedById(note->title, Piece(item.link(), "/goods/", "?"));
   name.layout = Layout::kOneFolder;
   item.Name(name);

@@ -1,9 +1,13 @@
 // 义乌购 and 托尼斯, whose pages are asked for and described alike.
 #include "item/item_download.h"
+#include "item/page_parts.h"
+#include "toolkit/json.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
 namespace {
+
+constexpr TextView kPictureHost = "http://img1.yiwugo.com/";
 
 Text ReadProductPage(ItemDownload& item) {
   return item.ReadPage("", {.headers = kScriptRequestHeaders, .tries = 1});
@@ -17,16 +21,30 @@ void NameProduct(ItemDownload& item, Text title, Text id, const Text& number) {
 }
 
 void SaveProductDescription(ItemDownload& item, Text html) {
-  if (!item.Begin(Kind::kDetail)) return;
-  item.SaveDescription(std::move(html), {.rewrites = kSchemeRewrites.last(1), .address = WithHttp});
+  constexpr static Rewrite kPlain[] = {{"'", "\""}, {"\"//", "\"http://"}};
+  item.SaveDescription(std::move(html), {.rewrites = kPlain, .address = WithHttp});
 }
 
+// Their pictures are backgrounds.
 std::vector<PictureToSave> TooniesColours(TextView page) {
-  const Text list = Remove(GetTextBetween(page, "color-group\">", "</div>"), "\\");
-  return Each(NamedPictures(list, ":url(", {"title=\"", "\"", NameCut::kInFront}, ")"),
-              [](const Text& thumbnail) {
-                return WholeAddress(Remove(thumbnail, "_500x500.jpg", Letters::kAnyCase));
-              });
+  constexpr Rewrite kWithoutQuotes[] = {{"\""}, {"'"}};
+  std::vector<PictureToSave> colours;
+  for (const Text& colour : ElementsWith(InsideOf(page, "color-group").value_or(""), "url(")) {
+    const Text style = Rewritten(AttributeOf(colour, "style"), kWithoutQuotes);
+    const Text thumbnail = Piece(style, "url(", ")");
+    colours.push_back(
+        {WithoutParts({thumbnail}, {"_500x500.jpg"})[0], AttributeOf(colour, "title")});
+  }
+  return colours;
+}
+
+std::vector<Text> MainPictures(const Json& data) {
+  std::vector<Text> pictures = data["sdiProductsPicList"].texts("picture");
+  const Json product = data["productDetailVO"];
+  for (TextView key : {"picture", "picture1", "picture2", "picture3", "picture4"}) {
+    if (data["sdiProductsPicList"].items().empty()) pictures.push_back(product[key].text());
+  }
+  return WholeAddresses(pictures, kPictureHost);
 }
 
 }  // namespace
@@ -36,23 +54,44 @@ void ScrapeTooniesItem(ItemDownload& item) {
   NameProduct(item, Remove(Remove(TitleOf(page), "托尼斯-"), "托尼斯"),
               UpTo(Split(item.link(), "/").back(), "?"), GetTextBetween(page, "<li>编码 ：", "</"));
   if (item.Begin(Kind::kMain)) {
-    const Text strip = GetTextBetween(page, "breviary-view\">", "</ul>");
+    const Text strip = item.Inside(page, "breviary-view");
     item.SaveMain(WithoutParts(GalleryAddresses(strip, " src=\""), {"_800x800.jpg"}));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(TooniesColours(page), {.shrunk = true, .asNamed = true});
-  const Text html = GetTextBetween(page, "oDetails = '", "';");
-  SaveProductDescription(item, RemoveElements(html, " title=\"", "\"", Letters::kExact));
+  if (!item.Begin(Kind::kDetail)) return;
+  const Json description = Json::Behind(page, "oDetails");
+  if (description) item.verdict().FindPlace(Kind::kDetail);
+  SaveProductDescription(item,
+                         RemoveElements(description.text(), " title=\"", "\"", Letters::kExact));
 }
 
 void ScrapeYiwugoItem(ItemDownload& item) {
   const Text page = ReadProductPage(item);
   const Text id = UpTo(Split(item.link(), "/").back(), ".");
-  NameProduct(item, Remove(Remove(TitleOf(page), "_义乌购"), "义乌购"), id, "NA" + id);
+  // Today's pages hold the item as data.
+  const Json data = Json::Behind(page, "__INITIAL_STATE__").At("c.detail");
+  const Json product = data["productDetailVO"];
+  const Text title = FirstNotEmpty({product["title"].text(), TitleOf(page)});
+  NameProduct(item, Remove(Remove(title, "_义乌购"), "义乌购"), id, "NA" + id);
   if (item.Begin(Kind::kMain)) {
-    const Text strip = GetTextBetween(page, "view_img_bord center\">", "</div>");
-    item.SaveMain(GalleryAddresses(strip, " ytimg=\""));
+    const Text strip = item.Inside(page, "view_img_bord center");
+    item.SaveMain(product ? MainPictures(data)
+                          : Without(WholeAddresses(AttributesIn(strip, "ytimg")), "blank.png"));
   }
-  SaveProductDescription(item, GetTextBetween(page, "pro_info_text\">", "</div>"));
+  if (product && item.Begin(Kind::kSku)) {
+    std::vector<PictureToSave> pictures;
+    for (const Json& sku : data["productPropertySkuBoList"].items()) {
+      pictures.push_back(
+          {WholeAddress(sku["picture"].text(), kPictureHost), sku["propertyValues"].text()});
+    }
+    item.SaveSku(std::move(pictures));
+  }
+  if (!item.Begin(Kind::kDetail)) return;
+  const Json description = product["detaill"];  // so spelt
+  if (description) item.verdict().FindPlace(Kind::kDetail);
+  SaveProductDescription(
+      item, product ? WithWholeSources(WithPlainPictures(description.text()), kPictureHost)
+                    : item.Inside(page, "pro_info_text"));
 }
 
 }  // namespace vantorel

@@ -1,44 +1,49 @@
-// 小米有品
+// 小米有品. Where neither of its older interfaces has the item, today's is asked.
 #include "item/item_download.h"
 #include "item/signs.h"
 #include "pictures/picture_files.h"
+#include "sites/items/item_data.h"
 #include "toolkit/escapes.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 namespace {
 
 constexpr TextView kShopInterfaces[] = {"https://www.xiaomiyoupin.com/app/shop/",
                                         "https://youpin.mi.com/app/shop/"};
-constexpr TextView kContentId = "content?id=", kName = "name\":\"";
+constexpr TextView kInterface = "https://www.xiaomiyoupin.com/api/gateway/detail";
+constexpr TextView kContentId = "content?id=", kName = "\"name\"", kPictures = "carouselMapList";
 constexpr TextView kRequests =
     R"({"detail":{"model":"Shopv2","action":"getDetail","parameters":{"gid":"{id}"}},)"
     R"("comment":{"model":"Comment","action":"getList","parameters":)"
     R"({"goods_id":"{id}","orderby":"1","pageindex":"0","pagesize":3}},)"
     R"("activity":{"model":"Activity","action":"getAct","parameters":{"gid":"{id}"}}})";
+constexpr TextView kRequest =
+    R"({"groupName":"details","groupParams":[["{id}"]],"methods":[],"version":"1.0.0",)"
+    R"("debug":false,"channel":""})";
 
 struct ShopReply {
-  TextView source;  // the interface that answered
-  Page page;
+  TextView source;  // the older interface that answered, or none
+  Text text;
 };
 
-ShopReply ReadItem(const Text& id) {
-  if (NumberOf(id) <= 0) return {};
-  Page first;  // its trouble is the one to tell when no interface answers
+ShopReply ReadOlderItem(const Text& id) {
   const Reading how{.encoding = Encoding::kDetected,
-                    .form = "data=" + UrlEncodeGbk(Replace(kRequests, "{id}", id))};
+                    .form = "data=" + UrlEncodeGbk(Replace(kRequests, "{id}", id)),
+                    .tries = 3};
   for (TextView source : kShopInterfaces) {
-    const auto read = [&] {
-      Page page = ReadOnce(Text(source) + "pipe", how);
-      page.text = UnescapeViaScript(page.text);
-      return page;
-    };
-    Page page = ReadUntil(kContentId, read, 3);
-    // An item whose description is a page of its own never has a content id.
-    if (Contains(page.text, kName)) page.trouble = Trouble::kNone;
-    if (!page.failed()) return {source, page};
-    if (!first.failed()) first = page;
+    const Page page = ReadItemData(kName, Text(source) + "pipe", how);
+    if (!page.failed() && Contains(page.text, kName)) return {source, page.text};
   }
-  return {kShopInterfaces[0], first};
+  return {};
+}
+
+ItemName NameOf(const Text& title, const Text& id) {
+  return {.title = Remove(title, "  "),
+          .id = id,
+          .articleNumber = id,
+          .productCode = id,
+          .layout = Layout::kFlat};
 }
 
 // It is picture "0" and stays as it comes.
@@ -68,38 +73,79 @@ bool IsPicture(const Text& address) {
 }
 
 void SaveContent(ItemDownload& item, const Text& address, const Text& videoName) {
-  const Sign sign = AnyOf({"\"src\":\"", IsDataWithoutError});
-  const Text content = Remove(item.Read(address, sign, {.encoding = Encoding::kDetected}), "\\");
-  Text html;
-  for (const Text& source : Pieces(content, "src\":\"", "\"")) html += PictureTag(source);
-  if (html.empty()) return;
-  const Text video = CutBetweenFromEnd(content, ".mp4", "//");
-  if (!video.empty()) item.SaveVideo("http://" + video + ".mp4", videoName, "正在下载描述视频");
+  const Sign sign = AnyOf({"\"src\"", IsDataWithoutError});
+  const Text content = item.Read(address, sign, {.encoding = Encoding::kDetected});
+  Text html, video;
+  for (const Json& part : Json::OfReply(content).ObjectsWith("src")) {
+    const Text source = part["src"].text();
+    html += PictureTag(source);
+    if (Contains(source, ".mp4")) video = source;
+  }
+  if (!video.empty()) item.SaveVideo(WithHttp(video), videoName, "正在下载描述视频");
   item.SaveDescription(html, {.rewrites = kSchemeRewrites, .isPicture = IsPicture});
+}
+
+void SaveOlderItem(ItemDownload& item, const ShopReply& shop, const Text& id) {
+  const Text sent = item.UsePage({.text = shop.text});
+  const Json goods = Json::OfReply(sent);
+  item.Name(NameOf(goods.Find("name").text(), id));
+  if (item.Begin(Kind::kMain)) {
+    SaveCover(item, WholeAddress(goods.Find("img800").text()));
+    item.SaveMain(Each(goods.Find("album").texts(), WithHttps));
+  }
+  if (!item.Begin(Kind::kDetail)) return;
+  const Text contentId = UpTo(Piece(UnescapeViaScript(sent), kContentId, "\""), "&");
+  if (contentId.empty()) return SaveDescriptionPage(item, WholeAddress(goods.Find("url").text()));
+  SaveContent(item, Text(shop.source) + kContentId + UrlEncodeGbk(contentId) + "&f=json",
+              (item.title().empty() ? id : item.title()) + ".mp4");
+}
+
+// A tail from "@base@" on makes a small copy.
+Text FullSize(const Text& address) { return WholeAddress(UpTo(address, "@base@")); }
+
+void SaveItem(ItemDownload& item, const Json& goods, const Text& id) {
+  const Json info = goods["goodsInfo"];
+  item.Name(NameOf(info["name"].text(), id));
+  if (item.Begin(Kind::kMain)) {
+    std::vector<Text> pictures;
+    for (const Json& entry : goods[kPictures].items()) {
+      const Text address = FullSize(entry["url"].text());
+      if (entry["type"].text() == "1") {
+        item.SaveVideo(address, "00.mp4", "正在下载主图视频");
+      } else {
+        pictures.push_back(address);
+      }
+    }
+    item.SaveMain(std::move(pictures));
+  }
+  if (item.Begin(Kind::kSku)) {
+    std::vector<PictureToSave> pictures;
+    for (const Json& sku : goods["productInfo"].items()) {
+      pictures.push_back({FullSize(sku["img"].text()), Join(sku["attributeValues"].texts(), " ")});
+    }
+    item.SaveSku(std::move(pictures));
+  }
+  if (item.Begin(Kind::kDetail)) {
+    std::vector<Text> pictures;
+    for (const Json& tab : info["introExt"].items()) {
+      for (const Text& address : tab["imagesArray"].texts()) pictures.push_back(FullSize(address));
+    }
+    if (info["introExt"]) item.verdict().FindPlace(Kind::kDetail);
+    item.SavePicturePages(pictures);
+  }
 }
 
 }  // namespace
 
 void ScrapeYoupinItem(ItemDownload& item) {
   const Text id = GetTextBetween(item.link() + "&", "gid=", "&");
-  const ShopReply shop = ReadItem(id);
-  const Text reply = item.UsePage(shop.page);
-  item.Name({.title = Remove(Piece(reply, kName, "\""), "  "),
-             .id = id,
-             .articleNumber = id,
-             .productCode = id,
-             .layout = Layout::kFlat});
-  if (item.Begin(Kind::kMain)) {
-    SaveCover(item, WholeAddress(GetTextBetween(reply, "img800\":\"", "\"")));
-    const Text album = Remove(GetTextBetween(reply, "album\":[", "]"), "\\");
-    item.SaveMain(Each(Addresses(album, "//"), WithHttps));
-  }
-  if (!item.Begin(Kind::kDetail)) return;
-  const Text contentId = UpTo(Piece(reply, kContentId, "\""), "&");
-  if (contentId.empty())
-    return SaveDescriptionPage(item, WholeAddress(Piece(reply, "url\":\"", "\"")));
-  SaveContent(item, Text(shop.source) + kContentId + UrlEncodeGbk(contentId) + "&f=json",
-              (item.title().empty() ? id : item.title()) + ".mp4");
+  const bool hasId = NumberOf(id) > 0;
+  const ShopReply shop = hasId ? ReadOlderItem(id) : ShopReply();
+  if (!hasId || !shop.text.empty()) return SaveOlderItem(item, shop, id);
+  const Reading how{.headers = "Content-Type: application/json",
+                    .form = Replace(kRequest, "{id}", id)};
+  const Text reply = item.UsePage(ReadItemData(kPictures, kInterface, how));
+  SaveItem(item, Json::OfReply(reply).At("data.goods"), id);
 }
 
 }  // namespace vantorel
