@@ -130,10 +130,6 @@ Text ItemDownload::Between(TextView page, TextView start, TextView end) {
   return AsPlace(Piece(page, mark, InQuotesOf(After(page, mark), end)));
 }
 
-Text ItemDownload::RestOfElement(TextView behindMark, TextView holder) {
-  return behindMark.empty() ? Text() : Inside(Text(holder) + behindMark, holder);
-}
-
 Text ItemDownload::AsPlace(std::optional<Text> inside) {
   // One that holds pictures which nothing recognises has changed its layout.
   if (inside && !ContainsAny(*inside, {"<img", "url("})) verdict_.FindPlace(kind_);

@@ -128,9 +128,6 @@ class ItemDownload {
   Text Behind(TextView page, TextView heading, TextView around = "<div>");
   // The same for what stands between two marks of the site's template, as its comments.
   Text Between(TextView page, TextView start, TextView end);
-  // The same for the rest of an element, where the site's mark stands within it. `holder` is a tag
-  // of its kind.
-  Text RestOfElement(TextView behindMark, TextView holder = "<div>");
   // False for an item that has failed as far as can be told yet. Ask after the description has been
   // saved.
   bool IsRecognised() const { return verdict_.IsItem(); }

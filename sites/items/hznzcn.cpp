@@ -28,7 +28,7 @@ std::vector<Text> MainPictures(TextView page) {
 Text DescriptionOf(ItemDownload& item, TextView page) {
   Text html = item.Inside(page, "detail_img\">");
   if (html.empty()) html = item.Inside(page, "detail rrng1_detail\">");
-  if (html.empty()) html = item.RestOfElement(After(page, "</li></ul></div>"));
+  if (html.empty()) html = item.Behind(page, "</li></ul></div>");
   return WithoutPlaceholder(Trim(html), "/images/white.png");
 }
 

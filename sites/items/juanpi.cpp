@@ -73,8 +73,7 @@ void ScrapeJuanpiItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     // A picture that is listed twice is saved twice, unless the user filters repeated ones.
     KindRules rules = item.RulesFor(Kind::kMain);
-    const Text list = After(page, "class=\"cur\">");
-    item.Save(MainPictures(item.RestOfElement(list, "<ul>")), rules);
+    item.Save(MainPictures(item.Behind(page, "class=\"cur\">", "<ul>")), rules);
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(SkuPictures(item, page),

@@ -9,8 +9,8 @@ void ScrapeMiaItem(ItemDownload& item) {
   item.Name(NamedByTitle(Remove(TitleOf(page), "-蜜芽")));
   if (item.Begin(Kind::kMain)) {
     constexpr TextView kGallery = "class=\"small\">";
-    const Text last = AfterLast(Replace(page, "big rel\">", kGallery), kGallery);
-    item.SaveMain(Each(PictureAddresses(item.RestOfElement(last)), WithHttp));
+    const Text last = FromLast(Replace(page, "big rel\">", kGallery), kGallery);
+    item.SaveMain(Each(PictureAddresses(item.Behind(last, kGallery)), WithHttp));
   }
   if (item.Begin(Kind::kSku)) {
     constexpr TextView kColors = "color_list\">";
@@ -23,7 +23,7 @@ void ScrapeMiaItem(ItemDownload& item) {
                                   {"data-src=", "src=", Letters::kAnyCase},
                                   {" src  ", " ", Letters::kAnyCase},
                                   {"  ", " "}};
-    const Text html = item.RestOfElement(After(page, "alt=\"商品详情\"/></div>"));
+    const Text html = item.Behind(page, "alt=\"商品详情\"/></div>");
     item.SaveDescription(Rewritten(html, kPlain),
                          {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
   }

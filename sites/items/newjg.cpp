@@ -10,7 +10,7 @@ Text Description(ItemDownload& item, TextView page) {
   constexpr TextView kTabs =
       "<ul><li class=\"current\">商品详情</li><li class=\"\">商品评价</li></ul><div>";
   constexpr Rewrite kLayout[] = {{"\r"}, {"\n"}, {"\t"}};
-  return item.RestOfElement(After(Rewritten(page, kLayout), kTabs));
+  return item.Behind(Rewritten(page, kLayout), kTabs);
 }
 
 }  // namespace
