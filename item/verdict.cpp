@@ -85,7 +85,6 @@ void ItemVerdict::TellEnd(LineOutcome& outcome) const {
     if (said != Trouble::kNotRecognised) outcome.trouble = said;
   }
   if (outcome.trouble != Trouble::kNone || !(lacksMain || lacksDetail)) return;
-  if (!getenv("VANTOREL_TELLS_MISSING_PLACES")) return;  // until every site names its places
   outcome.trouble = Trouble::kMissing;
   outcome.words = lacksMain ? "没有找到主图" : "没有找到细节图";
 }

@@ -77,7 +77,6 @@ TEST(ItemVerdict, IsWholeOnlyWithAllThatWasTicked) {
        {Picture(kMain), Misses(kGone, "评论"), Misses(kCannotWrite)},
        kCannotWrite},
   };
-  setenv("VANTOREL_TELLS_MISSING_PLACES", "1", 1);
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     ItemVerdict item;
