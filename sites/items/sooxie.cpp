@@ -6,7 +6,7 @@
 namespace vantorel {
 namespace {
 
-// The end of a description in which the seller has left a <div> open.
+// Where the page has it, no <div> that the seller has left open or closed twice matters.
 constexpr TextView kDescriptionEnd =
     "                    </div>\r\n                </div>\r\n            </div>\r\n"
     "        </div>\r";
@@ -20,9 +20,11 @@ Text ProductTitle(TextView page) {
 }
 
 Text Description(ItemDownload& item, TextView page) {
-  const Text html = Remove(
-      UpToIfOpen(page, item.Inside(page, "prodetails\">"), WithLineEndsOf(page, kDescriptionEnd)),
-      "\\");
+  constexpr TextView kStart = "prodetails\">";
+  const Text end = WithLineEndsOf(page, kDescriptionEnd);
+  const Text html = Remove(Contains(After(page, kStart), end) ? item.Between(page, kStart, end)
+                                                              : item.Inside(page, kStart),
+                           "\\");
   return AsJpg(Replace(WithoutPlaceholder(html, "/images/bigload.gif"), "data-url=", "src="));
 }
 
