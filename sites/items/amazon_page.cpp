@@ -300,7 +300,7 @@ Text AmazonItemId(TextView page, TextView itemPath) {
 Text AmazonTitle(TextView page, TextView host) {
   // A hidden field of the order form has the id of the heading too.
   Text title = TextOfElementWith(RemoveElements(page, "<input", ">"), " id=\"productTitle\"");
-  if (title.empty()) title = GetTextBetween(page, "],\"title\":\"", "\"");
+  if (title.empty()) title = Json::Behind(page, "],\"title\"").text();
   if (title.empty()) {  // "Amazon.com: Title: Department"
     title = GetTextBetween(Replace(page, "</title>", ":", kAny), After(host, "www.") + ": ", ":");
   }

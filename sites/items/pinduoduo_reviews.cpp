@@ -1,5 +1,6 @@
 #include "sites/items/pinduoduo_reviews.h"
 
+#include "fetch/json_replies.h"
 #include "fetch/relay.h"
 #include "item/item_download.h"
 #include "item/page_parts.h"
@@ -24,8 +25,7 @@ std::vector<Json> Entries(const Json& reply) {
 
 bool IsReviewPage(const Text& reply) {
   const Json data = Json::OfReply(reply);
-  const bool isError = data["error_code"] || data["success"].text() == "false";
-  return !Entries(data).empty() || (data["data"].IsList() && !isError);
+  return !Entries(data).empty() || (data["data"].IsList() && !IsErrorInJson(reply));
 }
 
 Page ReadPage(TextView goodsId, int page) {

@@ -25,7 +25,8 @@ struct Exception {
 const std::vector<Exception> kExceptions = {};
 
 struct Rest {
-  std::set<Text> got, complaints, left, remarks;
+  std::set<Text> got, left, remarks;
+  std::multiset<Text> complaints;  // two losses may be told in the same words
   bool kept = false;
 };
 struct Report {
@@ -86,9 +87,7 @@ std::map<Text, Report> Try(const Fixture& fixture, const std::vector<Text>& orde
   return ReportsIn(TextOfBytes(ReadFile(folder.path("report"))));
 }
 
-bool Includes(const std::set<Text>& all, const std::set<Text>& some) {
-  return std::ranges::includes(all, some);
-}
+bool Includes(const auto& all, const auto& some) { return std::ranges::includes(all, some); }
 
 // A loss that the user isn't told of, or a whole item that is told as failed.
 Text WrongVerdict(const Report& whole, const Report& spoilt, bool isForPictures) {
