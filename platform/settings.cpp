@@ -149,6 +149,7 @@ std::vector<SettingValue> ChangedSince(const std::vector<SettingValue>& opened,
 }
 
 bool WriteSettings(TextView file, TextView section, const std::vector<SettingValue>& values) {
+  if (file.empty()) return false;
   static std::mutex writing;
   std::lock_guard lock(writing);
   const FileLock turn(file + Text(".lock"));  // another program may run on the same file
