@@ -40,20 +40,6 @@ std::vector<Text> GalleryAddresses(TextView block, TextView left, TextView right
   return Without(WholeAddresses(found), "blank.png");
 }
 
-std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
-                                         TextView end) {
-  std::vector<PictureToSave> pictures;
-  const std::vector<Text> pieces = Split(block, marker);
-  const bool inFront = name.place == NameCut::kEither ? Contains(UpTo(block, marker), name.start)
-                                                      : name.place == NameCut::kInFront;
-  for (size_t i = 1; i < pieces.size(); ++i) {
-    const Text& withName = pieces[inFront ? i - 1 : i];
-    pictures.push_back(
-        {AddressBehind(marker, pieces[i], end), Piece(withName, name.start, name.end)});
-  }
-  return pictures;
-}
-
 std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses) {
   std::vector<PictureToSave> pictures;
   for (Text& address : addresses) pictures.push_back({std::move(address)});

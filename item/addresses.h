@@ -16,16 +16,6 @@ std::vector<Text> Addresses(TextView block, TextView marker, TextView end = "\""
 // the empty places of a gallery.
 std::vector<Text> GalleryAddresses(TextView block, TextView left, TextView right = "\"");
 
-// Where the name of a listed picture stands: between its markers, in the text behind the
-// picture's marker or in the text between the picture before and this one. With kEither the
-// names stand in front when the first picture has one there.
-struct NameCut {
-  TextView start, end = "\"";
-  enum Place { kBehind, kInFront, kEither } place = kBehind;
-};
-// As Addresses, with a name for each picture, which may be empty. Blanks inside an address stay.
-std::vector<PictureToSave> NamedPictures(TextView block, TextView marker, const NameCut& name,
-                                         TextView end = "\"");
 std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses);
 
 // Every picture that a page, a style or a script names by a whole address, once each.
