@@ -148,8 +148,8 @@ std::vector<PictureToSave> PicturesWith(TextView html, TextView mark,
 
 std::vector<Text> PictureAddresses(TextView html) {
   std::vector<Text> addresses;
-  for (const PictureToSave& picture : PicturesWith(html))
-    addresses.push_back(RemoveBlanks(picture.address));
+  for (const ListedTag& img : TagsWith(html, "<img"))
+    addresses.push_back(RemoveBlanks(WrittenSourceOf(img.tag)));
   return addresses;
 }
 
