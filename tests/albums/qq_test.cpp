@@ -5,11 +5,13 @@
 namespace vantorel {
 namespace {
 
+using namespace std::string_literals;
+
 using QqPhotos = StartedBatch;
 
 TEST_F(QqPhotos, ALockInPlaceOfAPhotoIsNoFile) {
-  const std::string gif(
-      "GIF89a\x60\0\x60\0\x80\0\0\0\0\0\0\0\0,\0\0\0\0\x60\0\x60\0\0\x02\x01\x44\0;", 36);
+  const std::string gif =
+      "GIF89a\x60\0\x60\0\x80\0\0\0\0\0\0\0\0,\0\0\0\0\x60\0\x60\0\0\x02\x01\x44\0;"s;
   web.On("http://m.qpic.cn/a", {.status = 200, .complete = true, .body = Bytes(gif)});
   web.On("http://m.qpic.cn/b", PictureReply("http://m.qpic.cn/b", 96, 96));
   Open();
