@@ -15,11 +15,16 @@ bool IsOneOf(TextView text, std::initializer_list<TextView> words) {
   return std::ranges::any_of(words, [&](TextView word) { return SameText(text, word); });
 }
 
-// Nothing for a page, though its scripts may hold JSON.
-Json JsonOf(const Text& reply) {
-  const size_t open = TextView(reply).find_first_of("{[<");
-  return open == Text::npos || reply[open] == '<' ? Json() : Json::OfReply(reply);
+// Nothing stands in front of it but "jsonp12(", "var list=" or "while(1);".
+size_t StartOfJson(TextView reply) {
+  const size_t open = reply.find_first_of("{[<");
+  if (open == reply.npos || reply[open] == '<') return reply.npos;
+  const Text front = Trim(RemoveLineBreaks(reply.substr(0, open)));
+  const bool isFront = front.empty() || TextView("(=;").find(front.back()) != TextView::npos;
+  return isFront ? open : reply.npos;
 }
+
+Json JsonOf(TextView reply) { return Json::Parse(reply, StartOfJson(reply)); }
 
 enum class Says { kNothing, kSuccess, kError };
 
@@ -95,6 +100,8 @@ bool HoldsEmptyList(const Json& value) {
 
 }  // namespace
 
+bool IsJson(TextView reply) { return bool(JsonOf(reply)); }
+
 bool IsErrorInJson(const Text& reply) {
   const Json json = JsonOf(reply);
   return json && (SaidBy(json) == Says::kError || WhyNothingOn({reply}) != Trouble::kNotRecognised);
@@ -108,15 +115,12 @@ bool IsOrderlyJson(const Text& reply) {
 bool IsDataWithoutError(const Text& reply) { return JsonOf(reply) && !IsErrorInJson(reply); }
 
 bool IsCutJson(TextView reply) {
-  const size_t open = reply.find_first_of("{[<\"");
-  if (open == reply.npos || reply[open] == '<') return false;
-  if (reply[open] == '"') {
-    const Text call = FirstMatch(reply.substr(0, open + 1), R"re(\A\s*([\w.$]+)\(")re");
-    return !call.empty() && !Contains(reply, "\")");
+  const TextView upToQuote = reply.substr(0, reply.find('"') + 1);
+  if (!FirstMatch(upToQuote, R"re(\A\s*([\w.$]+)\(")re").empty()) {
+    return !Contains(reply, "\")");
   }
-  // Nothing stands in front of it but "jsonp12(" or "var list=".
-  const Text front = Trim(RemoveLineBreaks(reply.substr(0, open)));
-  if (!front.empty() && !front.ends_with('(') && !front.ends_with('=')) return false;
+  const size_t open = StartOfJson(reply);
+  if (open == reply.npos) return false;
   // Some interfaces send whole replies that no parser takes, so the brackets decide.
   const auto count = [&](TextView bracket) { return CountOccurrences(reply, bracket); };
   return !Json::Parse(reply, open) && count("{") + count("[") > count("}") + count("]");

@@ -6,6 +6,9 @@
 
 namespace vantorel {
 
+// True for JSON, and not for a page whose scripts hold some.
+bool IsJson(TextView reply);
+
 // {"success":false}, {"code":500,"data":[]}, or a message such as "人太多了" where nothing says
 // that the request succeeded.
 bool IsErrorInJson(const Text& reply);

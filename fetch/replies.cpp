@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "fetch/json_replies.h"
 #include "fetch/notices.h"
 #include "toolkit/html.h"
-#include "toolkit/json.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -40,12 +40,6 @@ bool LeadsToLoginOrCheck(TextView page, TextView title) {
   if (title.empty() && NamesLoginOrCheck(Piece(RemoveBlanks(Remove(page, "\\")), "url\":\"", "\"")))
     return true;
   return ContainsAny(page, {"location", "refresh"}) && NamesLoginOrCheck(Remove(page, "\\"));
-}
-
-bool IsJson(TextView reply) {
-  const size_t open = reply.find_first_of("{[<");
-  constexpr size_t kLongestCallback = 80;  // "jsonp12({…})"
-  return open < kLongestCallback && reply[open] != '<' && Json::OfReply(reply);
 }
 
 // "系统繁忙，请稍后再试", as a page or in JSON.

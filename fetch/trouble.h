@@ -18,7 +18,7 @@ enum class Trouble {
   kCannotWrite,
   kTooLarge,    // a picture was kept as it came: too large to be marked or shrunk
   kTimeOver,    // nobody answered in the browser, or its page never came
-  kNotOffered,  // a list that the site gives to its own scripts only by now
+  kNotOffered,  // the site gives it to its own scripts only by now
 };
 
 struct HttpReply;

@@ -66,6 +66,15 @@ Trouble ItemVerdict::WhyPageHasNothing() const {
 
 void ItemVerdict::TellEnd(LineOutcome& outcome) const {
   outcome.remarks = remarks_;
+  Judge(outcome);
+  const bool isUnread = outcome.trouble == Trouble::kNotRecognised ||
+                        outcome.trouble == Trouble::kGone || outcome.trouble == Trouble::kMissing;
+  if (!isOfferDoubtful_ || HasPictures() || !isUnread) return;
+  outcome.trouble = Trouble::kNotOffered;
+  outcome.words = "该网站可能已不再向本程序提供商品";
+}
+
+void ItemVerdict::Judge(LineOutcome& outcome) const {
   outcome.trouble = trouble_;
   outcome.words = words_;
   if (page_.failed() && (HasNoPage() || !pageShowsItem_)) {

@@ -153,7 +153,7 @@ const std::vector<Site>& Sites() {
        {"xiaohongshu.com/discovery/item/", "xiaohongshu.com/explore/"},
        ROUTINE(DownloadXiaohongshuNoteImages)},
       {"格力商城", {"mall.gree.com/mall"}, ROUTINE(ScrapeGreeMallItem)},
-      {"一起做网店", {".17zwd.com/item.htm"}, ROUTINE(Scrape17zwdItem)},
+      {"一起做网店", {".17zwd.com/item"}, ROUTINE(Scrape17zwdItem)},
       {"91家纺", {"/detail-id-*.html", ".91jf."}, ROUTINE(Scrape91jfItem)},
       {"环球华品", {"chinabrands."}, ROUTINE(ScrapeChinabrandsCnItem)},
       {"头条好货", {"/views/product/item2"}, ROUTINE(ScrapeHaohuoItem)},

@@ -117,6 +117,7 @@ constexpr Example kExamples[] = {
     {"http://www.xiaohongshu.com/explore/5b?xsec_token=AB=", "小红书社区"},
     {"http://mall.gree.com/mall/item?id=1", "格力商城"},
     {"http://gz.17zwd.com/item.htm?GID=1", "一起做网店"},
+    {"http://gz.17zwd.com/item/1", "一起做网店"},
     {"http://www.91jf.com/goods/1", "91家纺"},
     {"http://www.jiafang.cn/detail-id-12.html", "91家纺"},
     {"http://www.chinabrands.cn/goods/1", "环球华品"},
