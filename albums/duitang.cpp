@@ -75,7 +75,10 @@ void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
       address = Replace(address, extension, ".thumb." + width + "_0_c" + extension);
     }
   }
-  if (addresses.empty()) return run.Fail(link, WhyNothingOn(detail));
+  if (addresses.empty()) {
+    const Trouble why = Known(detail, HasListAt("data.blogs")).trouble;
+    return why == Trouble::kNone ? void() : run.Fail(link, why);
+  }
   FolderOf(run, atlas.Find("username").text(), "专辑", PlainTitle(atlas.Find("desc").text()), id)
       .Save(PicturesAt(addresses));
 }
@@ -177,12 +180,12 @@ struct DuitangWindow final : Window {
     std::vector<Text> links;
     std::set<Text> seen;  // kind and id
     Page page;
+    std::set<Text> asked{"", "0"};  // the last page names nothing, 0 or an earlier page as the next
     Text start = MakeTimestampText();
-    for (int number = 1; number <= mostPages && !start.empty(); ++number) {
+    for (int number = 1; number <= mostPages && asked.insert(start).second; ++number) {
       page = ReadActivity(user, start);
       const Json reply = Json::OfReply(page.text);
-      const Text next = reply.Find("next_start").text();
-      start = next == start ? Text() : next;  // the last page may name itself as the next
+      start = reply.Find("next_start").text();
       for (const Json& item : reply.ObjectsWith("resource_id")) {
         const Text type = item["type"].text(), id = item["resource_id"].text();
         if (!seen.insert(type + " " + id).second) continue;
@@ -201,7 +204,7 @@ struct DuitangWindow final : Window {
     编辑框2.SetText(AsLines(links));
     const Text count = "共获得 " + NumberText(links.size()) + " 个链接";
     if (page.failed()) return count + "，后面的未能获取：" + TroubleText(page.trouble);
-    if (!start.empty()) return count + "，已到页数上限，可能不全";
+    if (!asked.contains(start)) return count + "，已到页数上限，可能不全";
     return shortfall.empty() ? count : count + "，可能不全：" + shortfall;
   }
 
@@ -225,7 +228,8 @@ struct DuitangWindow final : Window {
       状态条1.SetText(WhichOfAll(i + 1, links.size()));
       (Contains(links[i], kArticles) ? DownloadArticle : DownloadAlbum)(run, Trim(links[i]), width);
     }
-    状态条1.SetText(run.ClosingText());
+    状态条1.SetText(
+        run.ClosingText(run.counts().foundNothing() ? "这些页面上没有图片，" : "下载完成！"));
   }
 };
 

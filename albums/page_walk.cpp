@@ -29,10 +29,15 @@ bool PageWalk::Takes(int number, const Page& page, const std::vector<Text>& keys
     if (++pagesTaken_ == 1) ofFirstPage_ = seen_;
     if (IsCutJson(page.text)) Lose(number, Trouble::kNoConnection);
     lostInARow_ = 0;
+    passedOver_ = false;
     return true;
   }
-  ended_ = why == Trouble::kNone;
-  if (!ended_) Lose(number, why);
+  if (why != Trouble::kNone) {
+    Lose(number, why);
+  } else {
+    // Some sites leave a page in the middle of a list empty, but hardly two in a row.
+    ended_ = !keys.empty() || !SaysMoreFollows(page.text) || std::exchange(passedOver_, true);
+  }
   return false;
 }
 

@@ -114,6 +114,15 @@ bool IsOrderlyJson(const Text& reply) {
 
 bool IsDataWithoutError(const Text& reply) { return JsonOf(reply) && !IsErrorInJson(reply); }
 
+bool SaysMoreFollows(const Text& reply) {
+  const Json json = JsonOf(reply);
+  return std::ranges::any_of(
+      std::initializer_list<TextView>{"more", "has_more", "hasMore", "isLoadMore"},
+      [&](TextView key) {
+        return IsOneOf(json.Find(key).text(), {"true", "1"});
+      });
+}
+
 bool IsCutJson(TextView reply) {
   const TextView upToQuote = reply.substr(0, reply.find('"') + 1);
   if (!FirstMatch(upToQuote, R"re(\A\s*([\w.$]+)\(")re").empty()) {

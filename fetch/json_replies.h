@@ -21,6 +21,9 @@ bool IsOrderlyJson(const Text& reply);
 // nothing to list.
 bool IsDataWithoutError(const Text& reply);
 
+// True where a page of a list says that another follows, as {"list":[],"has_more":1} does.
+bool SaysMoreFollows(const Text& reply);
+
 // JSON or a text in a call, as show("<p>…</p>"), that ends in its middle. It may bear its sign all
 // the same: a reply without a stated length arrives as whole wherever it breaks off.
 bool IsCutJson(TextView reply);

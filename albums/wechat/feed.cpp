@@ -162,7 +162,9 @@ std::vector<WechatAlbum> WechatFeed::NextPage() {
   trouble_ = entries.empty() ? WhyNoAlbumsOn(page) : Trouble::kNone;
   // The site has started over in the middle of the list.
   if (!entries.empty() && seen_.size() == seen && !isLast) trouble_ = Trouble::kNotRecognised;
-  goesOn_ = !entries.empty() && !isLast && trouble_ == Trouble::kNone;
+  // Albums may follow a page that has none.
+  const bool leadsOn = SaysMoreFollows(page.text) && IntegerOf(stamp_) > 0;
+  goesOn_ = (!entries.empty() || leadsOn) && !isLast && trouble_ == Trouble::kNone;
   return albums;
 }
 
