@@ -33,7 +33,7 @@ constexpr std::chrono::seconds kTimeToRead{3};
 struct Batch {
   Router route = nullptr;
   std::vector<Text> lines;
-  int links = 0;  // those lines that name no subfolder
+  int links = 0;  // the other lines name a subfolder, or are words of a chat
   BatchReport report;
   std::set<Text> unusedFolders;  // made by the batch, and no link has saved anything there
   std::stop_source stop;
@@ -212,8 +212,7 @@ void StartBatchDownload() {
         "如需重新下载，请在高级设置中取消“开启历史下载过滤”。");
   }
 
-  batch.links = static_cast<int>(std::ranges::count_if(
-      batch.lines, [](const Text& line) { return !Contains(line, kMarkerEnd); }));
+  batch.links = static_cast<int>(std::ranges::count_if(batch.lines, IsLink));
   batch.report = {};
   batch.unusedFolders.clear();
   window.statusLine.SetTip("");
@@ -245,6 +244,7 @@ void DownloadDispatcher() {
   line.boxLine = batch.lines[line.nextLinkIndex - 1];
   line.currentUrl = NormaliseLink(line.boxLine);
   if (Contains(line.currentUrl, kMarkerEnd)) return EnterSubfolder(line.currentUrl);
+  if (!IsLink(line.boxLine)) return PassOver();
 
   ++line.lineNumber;
   ++line.positionInFolder;

@@ -49,7 +49,7 @@ std::vector<Text> LinksIn(TextView box) {
 }
 
 Text NormaliseLink(TextView line) {
-  if (EndsWith(line, ".csv") && !Contains(line, "://")) return Trim(line);  // a file of the user
+  if (IsPackPath(line)) return Trim(line);
   const Text plain = RemoveBlanks(Remove(line, "\t"));
   if (Contains(plain, kMarkerEnd)) return plain;
   const Text link = Replace(Replace(WithoutTitle(plain), "com//", "com/"), "cn//", "cn/");

@@ -43,27 +43,105 @@ bool GoesOn(TextView address) {
          (!address.empty() && TextView(".=&?-%:").find(address.back()) != TextView::npos);
 }
 
-void AddLinkLines(TextView line, std::vector<Text>& lines) {
-  // Nearly all lines are one word. 0xA1 begins the wide blank, and other characters.
-  if (line.find_first_of(" \t\v\f\xA1") == line.npos) return void(lines.emplace_back(line));
+bool BeginsWithScheme(TextView text) {
+  return StartsWith(text, "http://", Letters::kAnyCase) ||
+         StartsWith(text, "https://", Letters::kAnyCase);
+}
+
+// In a chat addresses stand among words and marks, or one was pasted right behind the other:
+// "看http://a.com/1，还有http://a.com/2http://a.com/3". Puts a blank in front of each further one,
+// and a tab where the text behind one begins.
+Text WithAddressesApart(TextView line) {
+  constexpr std::u32string_view kMarks = U"，。；！？、“”《》【】「」\"<>";
+  constexpr std::u32string_view kInAddress = U"=/?&#:%|_@";  // "…/?go=http://b.com" is one
+  Text apart;
+  bool inAddress = false, hasAddress = false;
+  char32_t before = U' ';
+  for (TextView rest = line; !rest.empty();) {
+    const TextView here = rest;
+    const char32_t c = TakeCharacter(rest);
+    if (IsBlank(before)) {
+      inAddress = BeginsAddress(here);
+    } else if (BeginsWithScheme(here) && kInAddress.find(before) == kInAddress.npos) {
+      if (hasAddress) apart += ' ';
+      inAddress = true;
+    }
+    hasAddress |= inAddress;
+    const bool isMark = kMarks.find(c) != kMarks.npos ||
+                        ((c == U',' || c == U';') && StartsWith(rest, "www.", Letters::kAnyCase));
+    const bool isText = c > 0x7F && (EndsWith(apart, ".html") || EndsWith(apart, ".htm"));
+    const bool opens = (c == U'"' || c == U'<' || c == U'(') && BeginsWithScheme(rest);
+    const bool ends = opens || (inAddress && (isMark || isText));
+    if (ends) apart += '\t';
+    if (!ends || (isText && !isMark)) apart += here.substr(0, here.size() - rest.size());
+    before = apart.back() == '\t' ? U'\t' : c;
+    inAddress &= !ends;
+  }
+  return apart;
+}
+
+bool HasChinese(TextView text) {
+  return std::ranges::any_of(text, [](char c) { return c < 0; });
+}
+
+bool EndsInChinese(TextView text) {
+  char32_t last = 0;
+  while (!text.empty()) last = TakeCharacter(text);
+  return last > 0x7F;
+}
+
+bool IsPrice(TextView word) {
+  return Contains(word, ".") && word.find_first_not_of("0123456789.") == word.npos;
+}
+
+// Of "(http://a.com/1)," the last two. A bracket that opens in the address also closes there.
+void DropMarksBehind(Text& link) {
+  struct Mark {
+    TextView mark, opening;
+  };
+  constexpr Mark kMarks[] = {{","}, {";"}, {"."}, {"'"}, {")", "("}, {"]", "["}};
+  const auto isBehind = [&link](const Mark& row) {
+    const bool isOpen = !row.opening.empty() && Contains(WithoutTitle(link), row.opening);
+    return EndsWith(link, row.mark) && !isOpen;
+  };
+  while (std::ranges::any_of(kMarks, isBehind)) link.pop_back();
+}
+
+// Nearly all lines are.
+bool IsOneAddress(TextView line) {
+  return !HasChinese(line) && line.find_first_of(" \t\v\f\"<>,;") == line.npos && !line.empty() &&
+         TextView(".')]").find(line.back()) == TextView::npos &&
+         Find(line, "http", 1, Letters::kAnyCase) == kNotFound;
+}
+
+void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
+  if (IsOneAddress(pasted)) return void(lines.emplace_back(pasted));
+  const size_t first = lines.size();
+  const Text apart = WithAddressesApart(pasted);
   lines.emplace_back();
   bool hasLink = false;
   Text behind;  // a link: the title of the next one, or what else the line says
+  TextView line = apart;
   for (TextView blanks, word = TakeWord(line, blanks); !word.empty();
        word = TakeWord(line, blanks)) {
     const bool beginsLink = BeginsAddress(word), hasScheme = Contains(word, "://");
-    const bool goesOn = behind.empty() && GoesOn(lines.back()) && !hasScheme;
-    if (beginsLink && ((hasLink && !goesOn) || EndsWith(lines.back(), ".csv"))) {
+    const bool goesOn = hasLink && behind.empty() && GoesOn(lines.back()) && !hasScheme;
+    const bool isText = !goesOn && (HasChinese(word) || IsPrice(word));
+    if (beginsLink && ((hasLink && !goesOn) || IsPackPath(lines.back()))) {
       lines.emplace_back(Trim(std::exchange(behind, {})));
-    } else if (hasLink && (!behind.empty() || Contains(blanks, "\t") || word[0] < 0)) {
+    } else if (hasLink && (!behind.empty() || Contains(blanks, "\t") || isText)) {
       behind += Text(blanks) + word;
       continue;
     }
+    // Only a scheme tells later where a title ends. A path may hold what looks like an address.
+    const bool isPath = StartsWith(lines.back(), "/") || StartsWith(lines.back(), "~");
+    if (beginsLink && !hasScheme && !goesOn && !isPath) lines.back().clear();
     if (!lines.back().empty()) lines.back() += blanks;
     lines.back() += word;
     hasLink |= beginsLink || hasScheme;
   }
-  if (!Contains(behind, "\t")) lines.back() += behind;
+  if (!Contains(behind, "\t") && EndsInChinese(lines.back())) lines.back() += behind;
+  if (hasLink) std::for_each(lines.begin() + first, lines.end(), DropMarksBehind);
 }
 
 }  // namespace
@@ -81,6 +159,10 @@ Text RemoveDuplicateLines(TextView lines) {
 
 bool IsMarkerLine(TextView line) {
   return Contains(line, kMarkerStart) && Contains(line, kMarkerEnd);
+}
+
+bool IsPackPath(TextView line) {
+  return EndsWith(line, ".csv", Letters::kAnyCase) && !Contains(line, "://");
 }
 
 std::vector<Text> LinkLines(TextView pasted) {
@@ -108,17 +190,19 @@ Text WithoutTitle(TextView link) {
 
 Text HttpLink(TextView link) {
   const Text plain = Replace(link, "https://", "http://", Letters::kAnyCase);
-  if (StartsWith(plain, "http://", Letters::kAnyCase)) return "http://" + After(plain, "//");
-  return (StartsWith(plain, "//") ? "http:" : "http://") + plain;
+  const bool hasFront = StartsWith(plain, "http://", Letters::kAnyCase) || StartsWith(plain, "//");
+  const Text address = hasFront ? After(plain, "//") : plain;
+  const size_t host = std::min(TextView(address).find_first_of("/?#"), address.size());
+  return "http://" + LowerCase(address.substr(0, host)) + address.substr(host);
 }
 
 Text WithoutBlanks(TextView line) {
   const Text link = Trim(Remove(line, "\t"));
-  return IsMarkerLine(link) || EndsWith(link, ".csv") ? link : RemoveBlanks(link);
+  return IsMarkerLine(link) || IsPackPath(link) ? link : RemoveBlanks(link);
 }
 
 Text LinkKey(TextView link) {
-  return Replace(LowerCase(RemoveBlanks(Remove(link, "\t"))), "https", "http");
+  return Replace(LowerCase(WithoutTitle(RemoveBlanks(Remove(link, "\t")))), "https", "http");
 }
 
 Text TidyLinks(TextView links) {

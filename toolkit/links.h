@@ -15,14 +15,18 @@ Text RemoveDuplicateLines(TextView lines);
 inline constexpr TextView kMarkerStart = "-------->", kMarkerEnd = "<--------";
 bool IsMarkerLine(TextView line);
 
-// What was pasted, one link a line. Chats and tables put blanks or tabs between two links, and each
-// begins a line of its own then; so does a marker. The title in front of a link stays with it, and
-// what the cells of a table hold behind it goes: a price would become part of the address. Other
-// blanks stay.
+// A data pack on this disk stands among the links by its path.
+bool IsPackPath(TextView line);
+
+// What was pasted, one link a line, whatever stands between two: blanks and tabs of a table, words
+// and marks of a chat, or nothing. A marker has its own line too. The title in front of a link
+// stays with it, and the words and prices behind it go: they would become part of the address.
+// Other blanks stay.
 std::vector<Text> LinkLines(TextView pasted);
 // Without the title in front of it: "红裙http://a.com/1".
 Text WithoutTitle(TextView link);
-// Beginning with "http://" whatever scheme it had or lacked, in any letter case.
+// Beginning with "http://" whatever scheme it had or lacked, in any letter case, and its host in
+// small letters: sites are told by it.
 Text HttpLink(TextView link);
 // Without the blanks that copying put into it. Markers and paths of data packs keep theirs.
 Text WithoutBlanks(TextView line);

@@ -49,6 +49,16 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
       {"http://item. a.com/1 ?go=http://b.cn", "http://item.a.com/1?go=http://b.cn\r\n"},
       {"http://a.cn/1-------->红 http://色<-------- http://a.cn/2",
        "http://a.cn/1\r\n-------->红 http://色<--------\r\nhttp://a.cn/2\r\n"},
+      {"看http://a.cn/1，还有http://a.cn/2。好吗？", "看http://a.cn/1\r\n还有http://a.cn/2\r\n"},
+      {"http://a.cn/1.htmlhttp://a.cn/2.html这个", "http://a.cn/1.html\r\nhttp://a.cn/2.html\r\n"},
+      {"a.cn/1;www.b.cn/2,http://a.cn/3,", "a.cn/1\r\nwww.b.cn/2\r\nhttp://a.cn/3\r\n"},
+      {"[裙](http://a.cn/1) <http://a.cn/2(3)/[4]>.",
+       "[裙]http://a.cn/1\r\nhttp://a.cn/2(3)/[4]\r\n"},
+      {"http://a.cn/?id=12 3件 59.00", "http://a.cn/?id=12\r\n"},
+      {"http://a.cn/?id=12 59.00", "http://a.cn/?id=12\r\n"},
+      {"http://a.cn/?q=红 裙", "http://a.cn/?q=红裙\r\n"},
+      {"红裙\t59.00\twww.a.cn/1\t有货\n蓝裙: item.a.cn/2", "www.a.cn/1\r\nitem.a.cn/2\r\n"},
+      {"红裙http://a.cn/1\nhttp://a.cn/1", "红裙http://a.cn/1\r\n"},
       {"/my packs/http a.cn/1.csv http://a.cn/1", "/my packs/http a.cn/1.csv\r\nhttp://a.cn/1\r\n"},
   };
   for (const auto& [pasted, tidy] : cases) EXPECT_EQ(TidyLinks(pasted), tidy);
@@ -64,6 +74,15 @@ TEST(Links, AnAddressIsFoundBehindItsTitle) {
       {"红裙", "红裙"},
   };
   for (const auto& [line, address] : cases) EXPECT_EQ(WithoutTitle(line), address);
+}
+
+TEST(Links, AnAddressHasItsSchemeAndHostInSmallLetters) {
+  const std::pair<Text, Text> cases[] = {
+      {"HTTPS://Item.JD.com/A.html", "http://item.jd.com/A.html"},
+      {"//A.cn?B=1", "http://a.cn?B=1"},
+      {"WWW.A.CN", "http://www.a.cn"},
+  };
+  for (const auto& [typed, address] : cases) EXPECT_EQ(HttpLink(typed), address);
 }
 
 }  // namespace
