@@ -8,6 +8,7 @@
 #include "platform/settings.h"
 #include "shell/advanced_settings_window.h"
 #include "shell/options.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -101,15 +102,13 @@ void BeforeTip(MainWindow& window, const CheckBox& clicked) {
 }
 
 void AfterTip(MainWindow& window, const CheckBox& clicked) {
-  if (&clicked == &window.选择框7) {
-    if (clicked.checked()) Store("智能分类保存", true);
-  } else if (&clicked == &window.选择框4 && clicked.checked()) {
+  const bool needsDetails = &clicked == &window.选择框3 || &clicked == &window.选择框4;
+  if (&clicked == &window.选择框7 && clicked.checked()) Store("智能分类保存", true);
+  if (needsDetails && clicked.checked()) {
     window.选择框5.SetChecked(true);
     Store("下载细节图", true);
-  } else if (&clicked == &window.选择框3) {
-    if (clicked.checked()) window.选择框5.SetChecked(true);
-    EnablePackUnits(window);
   }
+  if (&clicked == &window.选择框3) EnablePackUnits(window);
 }
 
 void OptionBoxHandler(const OptionBox& option) {
@@ -187,7 +186,8 @@ void BindOptionBoxes(MainWindow& window) {
     StoreSetting(kMainSection, "数据包价格运算", window.组合框1.text());
   };
   window.编辑框6.onLeave = [&window] {
-    const Text price = NumberText(std::abs(NumberOf(window.编辑框6.text())));
+    const Text typed = Replace(window.编辑框6.text(), "。", ".");  // one key on a Chinese keyboard
+    const Text price = NumberText(std::abs(NumberOf(typed)));
     window.编辑框6.SetText(price);
     if (std::exchange(g_storedPrice, price) != price) {
       StoreSetting(kMainSection, "数据包价格", price);

@@ -7,6 +7,21 @@
 #include <limits>
 
 namespace vantorel {
+namespace {
+
+constexpr char kWideLead = '\xA3';  // of full-width forms; the byte behind it tells the plain one
+
+// "１２．５" is what a Chinese keyboard may type.
+Text WithPlainDigits(TextView text) {
+  Text plain;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const bool isWide = text[i] == kWideLead && i + 1 < text.size();
+    plain += isWide ? static_cast<char>(text[++i] & 0x7F) : text[i];
+  }
+  return plain;
+}
+
+}  // namespace
 
 Text TextOfBytes(const Bytes& bytes) {
   Text text(bytes.raw());
@@ -19,7 +34,13 @@ double NumberOf(TextView text) {
   while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
   if (text.starts_with('+')) text.remove_prefix(1);
   double value = 0;
-  std::from_chars(text.data(), text.data() + text.size(), value);
+  const char* const end = text.data() + text.size();
+  const char* const behind = std::from_chars(text.data(), end, value).ptr;
+  if (behind != end && *behind == kWideLead) {
+    constexpr size_t kLongest = 40;
+    const Text plain = WithPlainDigits(text.substr(0, kLongest));
+    std::from_chars(plain.data(), plain.data() + plain.size(), value);
+  }
   return std::isfinite(value) ? value : 0;  // it reads "inf" and "nan" as well
 }
 

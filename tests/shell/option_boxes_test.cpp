@@ -87,7 +87,7 @@ TEST_F(OptionBoxes, AClickIsStoredAndExplained) {
   EXPECT_EQ(Stored("独立包") + Stored("复合包"), "是否");
   ChooseItem(window.组合框1, "除");
   EXPECT_EQ(Stored("数据包价格运算"), "除");
-  TypeAnew(window.编辑框6, "-12.50");
+  TypeAnew(window.编辑框6, "-12。50");
   Click(window.选择框14);
   EXPECT_EQ(Stored("数据包价格"), "12.5");
   Drag(window.滑块条1, 1000, 0);
@@ -106,6 +106,7 @@ TEST_F(OptionBoxes, WhatNeedsAnotherBoxFollowsIt) {
 
   Click(window.选择框3);
   EXPECT_TRUE(window.选择框5.checked());
+  EXPECT_EQ(Stored("下载细节图"), "是");
   EXPECT_TRUE(window.单选框1.enabled());
 
   Click(window.选择框5);
