@@ -3,6 +3,7 @@
 #include <QCryptographicHash>
 #include <QDir>
 #include <QFile>
+#include <QFileInfo>
 #include <QUrl>
 #include <QUuid>
 #include <algorithm>
@@ -105,6 +106,8 @@ class FileBeside {
   }
 
   bool TakePlaceOf(const fs::path& target) {
+    const QFileInfo there(QtPath(target));
+    if (there.exists() && !there.isWritable()) return false;  // the user protects it
     if (!file.isOpen() || !Finish(file, kind_.waitsForDisk)) return false;
     std::error_code failed;
     fs::rename(path_, target, failed);
