@@ -44,7 +44,7 @@ class PageWalk {
   const Lost lost_;
   std::set<Text> seen_, ofFirstPage_;
   int pagesTaken_ = 0, lostInARow_ = 0;
-  int gone_ = 0;  // the page before this one, when it was answered with 404
+  int gone_ = 0;             // the page before this one, when it was answered with 404
   bool passedOver_ = false;  // the page before this one: it was empty
   bool ended_ = false, lostAny_ = false;
 };

@@ -36,16 +36,19 @@ void ClearWhenConfirmed() {
   g_csvPackText = "";
 }
 
-void HandleDroppedFile(const Text& path) {
+// Dropped lists of links take the place of what the box holds, data packs are added to it.
+void HandleDroppedFiles(const std::vector<Text>& files) {
   EditBox& box = TheWindow<MainWindow>().linkBox;
-  if (EndsWith(path, ".txt")) {
-    const Text links = TextOfUserFile(ReadFile(path));
-    if (!links.empty()) box.SetText(links);
-    box.Focus();
-  } else if (EndsWith(path, ".csv")) {
-    box.Focus();
-    AddLinks(path + "\r\n");
+  std::vector<Text> lists;
+  Text packs;
+  for (const Text& file : files) {
+    if (EndsWith(file, ".csv")) packs += file + "\r\n";
+    if (!EndsWith(file, ".txt")) continue;
+    if (Text links = TextOfUserFile(ReadFile(file)); !links.empty()) lists.push_back(links);
   }
+  if (!lists.empty()) box.SetText(Join(lists, "\r\n"));
+  box.Focus();
+  if (!packs.empty()) AddLinks(packs);
 }
 
 void AddLines(EditBox& box, TextView lines) {
@@ -137,9 +140,7 @@ void BindLinkBox(MainWindow& window) {
   box.onChange = [&box] { KeepLinks(box.text()); };
   box.onDoubleClick = ClearWhenConfirmed;
   window.按钮12.onClick = [&box] { box.SetText(""); };
-  window.拖放对象1.onFiles = [](const std::vector<Text>& files) {
-    for (const Text& file : files) HandleDroppedFile(file);
-  };
+  window.拖放对象1.onFiles = HandleDroppedFiles;
   window.选择框19.onClick = [&window] {
     window.时钟17.SetInterval(window.选择框19.checked() ? 100 : 0);
   };

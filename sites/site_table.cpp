@@ -169,7 +169,7 @@ Route RouteLink(Text& link) {
   if (IsFileAddress(link) || Contains(link, "nos.netease.com/haitaoauth")) {
     return {"图片", DownloadDirectImages};
   }
-  if (EndsWith(link, ".csv", Letters::kAnyCase)) return {"数据包", DownloadCsvPackImages};
+  if (EndsWith(link, ".csv")) return {"数据包", DownloadCsvPackImages};
   for (const Site& site : Sites()) {
     const auto holds = [&](TextView key) { return Holds(link, key); };
     if (std::none_of(site.keys.begin(), site.keys.end(), holds)) continue;

@@ -161,9 +161,7 @@ bool IsMarkerLine(TextView line) {
   return Contains(line, kMarkerStart) && Contains(line, kMarkerEnd);
 }
 
-bool IsPackPath(TextView line) {
-  return EndsWith(line, ".csv", Letters::kAnyCase) && !Contains(line, "://");
-}
+bool IsPackPath(TextView line) { return EndsWith(line, ".csv") && !Contains(line, "://"); }
 
 std::vector<Text> LinkLines(TextView pasted) {
   std::vector<Text> lines;

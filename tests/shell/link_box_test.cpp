@@ -58,6 +58,8 @@ TEST_F(LinkBox, TakesDroppedLists) {
     EXPECT_EQ(box.text(), links) << name;
     box.SetText("");
   }
+  DropFiles(box, {folder.path("gbk.txt"), folder.path("utf8.txt")});
+  EXPECT_EQ(box.text(), links + "\r\n" + links);
   const Text pack = PathText(folder.native() / "my pack.csv");
   box.SetText(links);
   DropFiles(box, {folder.path("none.txt"), pack, folder.path("a.jpg")});
