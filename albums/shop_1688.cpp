@@ -28,8 +28,10 @@ Text MemberId(const Text& home) {
   constexpr size_t kTooShort = 5;
   const Text number = GetTextBetween(home, kMemberNumber, ".");
   if (number.size() > kTooShort) return "b2b-" + number;
-  const Text name = Json::Behind(home, kMemberName).text();
-  if (name.size() > kTooShort) return name;
+  for (const Text& key : {"\"" + Text(kMemberName) + "\"", Text(kMemberName)}) {
+    const Text name = Json::Behind(home, key).text();
+    if (name.size() > kTooShort) return name;
+  }
   const Text rest = After(home, kSeller);
   const auto isOfId = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
   return Text(rest.begin(), std::ranges::find_if_not(rest, isOfId));
