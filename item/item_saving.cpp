@@ -57,6 +57,7 @@ std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& p
                                              KindRules& rules) {
   if (rules.kind == Kind::kMain || rules.kind == Kind::kDetail) verdict_.LookFor(rules.kind);
   if (!pictures.empty()) NoteFound(rules.kind);
+  if (!pictures.empty() && LacksOwnMark(rules.finishing)) verdict_.Remark("没有加上您的水印图片");
   SaveRules watched = rules;
   watched.saved = [&](const SavedPicture& picture) {
     progress_.Count(picture, rules.counted);

@@ -20,6 +20,11 @@ Finishing AlbumWatermarks() {
           .markPlacedBy = PictureEdit::MarkWidth::kOfItsFile};
 }
 
+bool LacksOwnMark(const Finishing& finishing) {
+  const Text file = AddsMark(finishing) ? WatermarkSetting("水印文件") : Text();
+  return !file.empty() && Picture::Read(file).empty();
+}
+
 Text StepsOf(const Finishing& finishing) {
   return Text(AddsText(finishing) ? "text " : "") + (AddsMark(finishing) ? "mark " : "") +
          NumberText(finishing.widthLimit);

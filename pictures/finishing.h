@@ -21,6 +21,9 @@ struct Finishing {
 // "添加水印" of the album tools: the marks of main pictures, placed by the mark file's own width.
 Finishing AlbumWatermarks();
 
+// Whether such pictures get another mark than the user's own, because its file has gone.
+bool LacksOwnMark(const Finishing& finishing);
+
 // Which marks and which width limit are in force, as a text to compare with that of another run.
 Text StepsOf(const Finishing& finishing);
 

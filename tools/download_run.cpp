@@ -215,6 +215,7 @@ Text DownloadRun::ClosingText(TextView done, TextView stopped) const {
   if (counts_.failed > 0) text += "，失败 " + NumberText(counts_.failed) + " 个";
   if (counts_.failedPages > 0) text += "，" + NumberText(counts_.failedPages) + " 个页面未能下载";
   if (counts_.shortfalls > 1) text += "，" + NumberText(counts_.shortfalls) + " 个相册不全";
+  if (lacksOwnMark_) text += "，没有加上您的水印图片";
   std::vector<Text> reasons{firstReason_, firstShortfall_};
   std::erase(reasons, Text());
   return reasons.empty() ? text : text + "：" + Join(reasons, "；");

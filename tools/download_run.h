@@ -169,6 +169,7 @@ class DownloadRun {
   std::set<Text> textsWritten_;
   std::set<Text> addressesThere_;  // of those that are saved once per run
   Text firstReason_, firstShortfall_;
+  bool lacksOwnMark_ = false;
 };
 
 // "共 60 张，只找到 20 张"; empty where the count is reached or unknown (0).

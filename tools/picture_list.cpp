@@ -144,6 +144,7 @@ std::vector<SavedPicture> DownloadFolder::Save(const std::vector<PictureToSave>&
     how.bar->SetPosition(0);
     how.bar->SetMaximum(int(pictures.size()));
   }
+  run_->lacksOwnMark_ |= !pictures.empty() && LacksOwnMark(how.finishing);
   PictureList list(*this, pictures, how);
   numbersUsed_ += int(pictures.size());
   return list.Save();
