@@ -9,6 +9,12 @@
 #include "toolkit/search.h"
 
 namespace vantorel {
+namespace {
+
+// Those that a batch fails to download stay in the box, where the user is told to look for them.
+bool MayReplaceLinks() { return TheWindow<MainWindow>().downloadButton.text() == kBatchIdle; }
+
+}  // namespace
 
 Text MainLinks() {
   const Text shown = TheWindow<MainWindow>().linkBox.text();
@@ -16,7 +22,7 @@ Text MainLinks() {
 }
 
 void CopyLinksToMain(TextView links, bool replace) {
-  if (replace) return TheWindow<MainWindow>().linkBox.SetText(links);
+  if (replace && MayReplaceLinks()) return TheWindow<MainWindow>().linkBox.SetText(links);
   AddLinks(links);
 }
 
@@ -27,8 +33,9 @@ void AddLinksToMainList(Window& collector, const EditBox& result,
     return ShowMessage("您还未获取一个链接呢！", {}, &collector);
   }
   if (before) before();
-  const bool append = g_optAppendCollectedLinks.on();
-  CopyLinksToMain(append ? RemoveDuplicateLines(MainLinks() + "\r\n" + links) : links, true);
+  const bool append = g_optAppendCollectedLinks.on() || !MayReplaceLinks();
+  TheWindow<MainWindow>().linkBox.SetText(
+      append ? RemoveDuplicateLines(MainLinks() + "\r\n" + links) : links);
   collector.Close();
 }
 

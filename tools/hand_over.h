@@ -7,13 +7,13 @@ namespace vantorel {
 
 // What stands in the main link box, without its hint.
 Text MainLinks();
-// In place of what stands there, or on lines of their own below it.
+// In place of what stands there, or on lines of their own below it, as always while a batch runs.
 void CopyLinksToMain(TextView links, bool replace);
 
 // "确定" of the link collectors: the links of the result box go to the main link box, each once,
-// and the window closes. They replace what stands there unless the user's option says otherwise.
-// A result without a link (marker lines are none) gives a message and changes nothing.
-// `before` runs when there are links, while the window is still open.
+// and the window closes. They replace what stands there unless the user's option says otherwise or
+// a batch runs. A result without a link (marker lines are none) gives a message and changes
+// nothing. `before` runs when there are links, while the window is still open.
 void AddLinksToMainList(Window& collector, const EditBox& result,
                         const std::function<void()>& before = {});
 

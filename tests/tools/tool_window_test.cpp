@@ -58,6 +58,14 @@ TEST_F(ToolWindow, HandsItsLinksOver) {
   }
 }
 
+TEST_F(ToolWindow, WhatABatchHasNotDownloadedYetStaysInTheMainBox) {
+  window.编辑框4.SetText("old");
+  window.downloadButton.SetText(kBatchRunning);
+  tool.links.SetText("a/1\r\n");
+  Click(tool.done);
+  EXPECT_EQ(window.编辑框4.text(), "old\r\na/1");
+}
+
 TEST_F(ToolWindow, AResultWithoutLinksLeavesTheMainBoxAlone) {
   window.编辑框4.SetText("old");
   Click(tool.done);
