@@ -120,11 +120,13 @@ struct WeiboAlbumWindow final : Window {
       for (const Text& address : keys) {
         if (seen.insert(address).second) pictures.push_back({address, AfterLast(address, "/")});
       }
-      // A page without pictures may lead further.
-      if (!photos.next.value_or(Text()).empty()) keys.push_back(*photos.next);
-      if (!walk.Takes(number, photos.page, keys, asked.empty() ? Due::kUnknown : Due::kYes)) break;
-      folder.Save(pictures, how);
-      if (!photos.next) break;
+      // A page without pictures may lead further, and a lost page to the next album.
+      const bool leadsOn = !photos.next.value_or(Text()).empty();
+      if (leadsOn && !photos.page.failed()) keys.push_back(*photos.next);
+      const Due due = asked.empty() ? Due::kUnknown : Due::kYes;
+      const bool isTaken = walk.Takes(number, photos.page, keys, due);
+      if (isTaken) folder.Save(pictures, how);
+      if (!photos.next || !(isTaken || leadsOn) || !walk.goesOn()) break;
     }
   }
 
