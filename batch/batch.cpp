@@ -46,8 +46,6 @@ Batch& TheBatch() {
 
 MainWindow& Main() { return TheWindow<MainWindow>(); }
 
-bool IsLink(const Text& line) { return !Contains(line, kMarkerEnd) && Contains(line, "."); }
-
 bool SomethingToDownload() {
   MainWindow& window = Main();
   for (const CheckBox* kind : {&window.选择框1, &window.选择框5, &window.选择框6, &window.选择框11,
@@ -198,7 +196,7 @@ void StartBatchDownload() {
     return;
   }
   Text box = window.linkBox.text();
-  const bool hasLinks = std::ranges::any_of(Split(box, "\r\n"), IsLink);
+  const bool hasLinks = std::ranges::any_of(LinkLines(box), HoldsLink);
   if (g_optHistoryFilter.on()) box = DropAlreadyDownloaded(box);
   batch.lines = LinksIn(box);
   if (hasLinks) window.linkBox.SetText(AsLines(batch.lines));
@@ -206,13 +204,13 @@ void StartBatchDownload() {
     return ShowMessage("您还未选择要下载的是主图、细节图、属性图、评论图或其他图片呢！？");
   }
   if (!hasLinks) return ShowMessage("宝贝链接还未输入！");
-  if (std::ranges::none_of(batch.lines, IsLink)) {
+  if (std::ranges::none_of(batch.lines, HoldsLink)) {
     return ShowMessage(
         "这些地址以前都已下载过，已被历史下载过滤去掉了！\r\n\r\n"
         "如需重新下载，请在高级设置中取消“开启历史下载过滤”。");
   }
 
-  batch.links = static_cast<int>(std::ranges::count_if(batch.lines, IsLink));
+  batch.links = static_cast<int>(std::ranges::count_if(batch.lines, HoldsLink));
   batch.report = {};
   batch.unusedFolders.clear();
   window.statusLine.SetTip("");
@@ -244,7 +242,7 @@ void DownloadDispatcher() {
   line.boxLine = batch.lines[line.nextLinkIndex - 1];
   line.currentUrl = NormaliseLink(line.boxLine);
   if (Contains(line.currentUrl, kMarkerEnd)) return EnterSubfolder(line.currentUrl);
-  if (!IsLink(line.boxLine)) return PassOver();
+  if (!HoldsLink(line.boxLine)) return PassOver();
 
   ++line.lineNumber;
   ++line.positionInFolder;

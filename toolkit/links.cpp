@@ -163,6 +163,11 @@ bool IsMarkerLine(TextView line) {
 
 bool IsPackPath(TextView line) { return EndsWith(line, ".csv") && !Contains(line, "://"); }
 
+bool HoldsLink(TextView line) {
+  if (Contains(line, kMarkerEnd)) return false;
+  return Contains(line, "://") || IsPackPath(line) || BeginsAddress(UpTo(Trim(line), "?") + "/");
+}
+
 std::vector<Text> LinkLines(TextView pasted) {
   std::vector<Text> lines;
   for (const Text& line : Split(Replace(Replace(pasted, "\r\n", "\n"), "\r", "\n"), "\n")) {

@@ -18,6 +18,9 @@ bool IsMarkerLine(TextView line);
 // A data pack on this disk stands among the links by its path.
 bool IsPackPath(TextView line);
 
+// Whether there is something to download, and not only what else was copied with it: "59.9包邮".
+bool HoldsLink(TextView line);
+
 // What was pasted, one link a line, whatever stands between two: blanks and tabs of a table, words
 // and marks of a chat, or nothing. A marker has its own line too. The title in front of a link
 // stays with it, and the words and prices behind it go: they would become part of the address.

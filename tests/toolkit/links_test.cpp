@@ -64,6 +64,15 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
   for (const auto& [pasted, tidy] : cases) EXPECT_EQ(TidyLinks(pasted), tidy);
 }
 
+TEST(Links, WordsOfAChatHoldNoLink) {
+  for (TextView line : {"红裙http://a.cn/1", "a.cn?id=2", "www.a.cn", " a.cn/1", "/包/a 1.csv"}) {
+    EXPECT_TRUE(HoldsLink(line)) << line;
+  }
+  for (TextView line : {"", "谢谢", "59.9包邮", "12.05", "-------->http://a<--------"}) {
+    EXPECT_FALSE(HoldsLink(line)) << line;
+  }
+}
+
 TEST(Links, AnAddressIsFoundBehindItsTitle) {
   const std::pair<Text, Text> cases[] = {
       {"红裙2.5http://a.cn/1", "http://a.cn/1"},
