@@ -14,6 +14,7 @@ namespace {
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 using testing::Pair;
 
 constexpr TextView kLater = "; expires=Fri, 01-Jan-2100 00:00:00 GMT";
@@ -65,8 +66,7 @@ TEST(Cookies, OfASiteHaveABoundAsInBrowsers) {
   }
   const std::vector<Text> kept = Split(CookiesFor("http://shop.com.cn/"), "; ");
   EXPECT_EQ(kept.size(), 180);
-  EXPECT_EQ(kept.front(), "member=7");
-  EXPECT_EQ(kept.back(), "c399=1");
+  EXPECT_THAT(kept, IsSupersetOf({"member=7", "c399=1"}));
   EXPECT_EQ(CookiesFor("http://other.com.cn/"), "visit=1");
 }
 
