@@ -33,6 +33,7 @@ bool PacksSaleProperties() { return Main().选择框9.checked(); }
 bool PacksCategoryProperties() { return Main().选择框16.checked(); }
 
 Text PriceForPack(double price) {
+  if (price <= 0) return NumberText(price);
   return ApplyPriceOperation(price, Main().组合框1.text(), NumberOf(Main().编辑框6.text()));
 }
 

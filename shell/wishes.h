@@ -28,7 +28,8 @@ bool WantsPackForEachItem();  // else one for the batch
 bool PacksRemoteDescription();
 bool PacksSaleProperties();
 bool PacksCategoryProperties();
-Text PriceForPack(double price);  // with the user's surcharge or factor
+// With the user's surcharge or factor. 0, an unknown price, stays 0.
+Text PriceForPack(double price);
 
 std::chrono::milliseconds PauseBetweenLinks();  // 批量下载速度
 Text SaveFolder();                              // ends in a separator

@@ -2,6 +2,7 @@
 
 #include "platform/save_soon.h"
 #include "shell/advanced_settings_window.h"
+#include "shell/wishes.h"
 #include "tests/shell/started_window.h"
 
 namespace vantorel {
@@ -73,6 +74,11 @@ TEST_F(OptionBoxes, ComeBackFromAFileWrittenByHand) {
   EXPECT_EQ(g_mainImageFolder.get(), "主-图");
   EXPECT_EQ(g_reviewImageFolder.get(), "评论图片");
   EXPECT_EQ(g_reviewStartPage.get(), 3);
+}
+
+TEST_F(OptionBoxes, ASurchargeDoesNotMakeAPriceOfNone) {
+  StartWith("[Vantorel]\r\n数据包价格运算=加\r\n数据包价格=5\r\n");
+  EXPECT_EQ(PriceForPack(20) + " " + PriceForPack(0), "25 0");
 }
 
 TEST_F(OptionBoxes, AClickIsStoredAndExplained) {
