@@ -66,7 +66,7 @@ Text PlainTitle(const Text& title) { return CleanTitleForFileName(Remove(title, 
 void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
   const Text id = IdIn(link);
   const Page detail = Read(kSite + "/napi/vienna/atlas/detail/?atlas_id=" + id);
-  const Json atlas = Json::OfReply(detail.text);
+  const Json reply = Json::OfReply(detail.text), atlas = reply["data"] ? reply["data"] : reply;
   std::vector<Text> addresses;
   for (const Json& blog : atlas.Find("blogs").items()) {
     Text& address = addresses.emplace_back(Remove(blog.Find("path").text(), "_webp"));
@@ -79,7 +79,7 @@ void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
     const Trouble why = Known(detail, HasListAt("data.blogs")).trouble;
     return why == Trouble::kNone ? void() : run.Fail(link, why);
   }
-  FolderOf(run, atlas.Find("username").text(), "专辑", PlainTitle(atlas.Find("desc").text()), id)
+  FolderOf(run, atlas.Find("username").text(), "专辑", PlainTitle(atlas["desc"].text()), id)
       .Save(PicturesAt(addresses));
 }
 
