@@ -31,9 +31,10 @@ std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFold
 }
 
 Sign HasListAt(TextView path) {
-  return [path = Text(path)](const Text& reply) {
-    const Json list = Json::OfReply(reply).At(path);
-    return !list.items().empty() || (list.IsList() && IsOrderlyJson(reply));
+  const Sign none = EmptyListAt(AfterLast("." + Text(path), "."));
+  return [path = Text(path), none](const Text& reply) {
+    const bool hasEntries = !Json::OfReply(reply).At(path).items().empty();
+    return hasEntries || (none.IsOn(reply) && IsOrderlyJson(reply));
   };
 }
 

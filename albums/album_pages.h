@@ -26,8 +26,8 @@ struct AlbumPages {
 // numbers stay free for the next run. The folder is also told when the count is not reached.
 std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFolder& folder);
 
-// The sign of a reply in JSON that has entries at that path ("data.list"), or an empty list there
-// and tells of no error.
+// The sign of a reply in JSON that has entries at that path ("data.list"), or an empty list or
+// null there and tells of no error.
 Sign HasListAt(TextView path);
 
 // For a PageWalk: each lost page is a failure of the folder, "春装 第 2 页".

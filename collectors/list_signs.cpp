@@ -47,12 +47,6 @@ Trouble OrNotOffered(Trouble why) {
   return why == Trouble::kNotRecognised || why == Trouble::kGone ? Trouble::kNotOffered : why;
 }
 
-Sign EmptyListAt(TextView key) {
-  return [front = "\"" + Text(key) + "\":"](const Text& reply) {
-    return ContainsAny(RemoveBlanks(RemoveLineBreaks(reply)), {front + "[]", front + "null"});
-  };
-}
-
 Sign OrEmptyJson(Sign sign) {
   return [sign = std::move(sign)](const Text& reply) {
     return sign.IsOn(reply) || (IsOrderlyJson(reply) && !HoldsEntries(Json::OfReply(reply)));

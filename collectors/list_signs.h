@@ -16,8 +16,6 @@ Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle = 
 // unless it is a login or a notice.
 Trouble OrNotOffered(Trouble why);
 
-// The sign of an interface: "key":[] or "key":null.
-Sign EmptyListAt(TextView key);
 // For an interface, which may leave its key out where it has no entries: {"ok":true,"data":{}}.
 Sign OrEmptyJson(Sign sign);
 // For a site that has no frame to go by: only its words and its title tell.

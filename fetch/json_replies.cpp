@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "fetch/replies.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
@@ -113,6 +112,12 @@ bool IsOrderlyJson(const Text& reply) {
 }
 
 bool IsDataWithoutError(const Text& reply) { return JsonOf(reply) && !IsErrorInJson(reply); }
+
+Sign EmptyListAt(TextView key) {
+  return [front = "\"" + Text(key) + "\":"](const Text& reply) {
+    return ContainsAny(RemoveBlanks(RemoveLineBreaks(reply)), {front + "[]", front + "null"});
+  };
+}
 
 bool SaysMoreFollows(const Text& reply) {
   const Json json = JsonOf(reply);

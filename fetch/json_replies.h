@@ -2,6 +2,7 @@
 // functions.
 #pragma once
 
+#include "fetch/replies.h"
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -20,6 +21,9 @@ bool IsOrderlyJson(const Text& reply);
 // JSON that tells of no error, as "{}". For interfaces that leave their key out when they have
 // nothing to list.
 bool IsDataWithoutError(const Text& reply);
+
+// The sign of an interface that has no entries: "key":[] or "key":null.
+Sign EmptyListAt(TextView key);
 
 // True where a page of a list says that another follows, as {"list":[],"has_more":1} does.
 bool SaysMoreFollows(const Text& reply);
