@@ -14,6 +14,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr std::chrono::milliseconds kFirstPause = 500ms, kLongestPause = 4s;
+constexpr int kTriesAtCheck = 3;  // it may only be for visitors without the cookie that it sets
 
 // Without a Content-Length, only the page's text shows that the connection broke off midway.
 bool BreaksOff(TextView page) {
@@ -57,6 +58,8 @@ Text ConvertPage(const Bytes& body, Encoding encoding) {
 Page ReadOnce(TextView url, const Reading& how) {
   const HttpReply reply = Ask(url, how);
   Page page{.trouble = TroubleOf(reply), .url = reply.url};
+  // Status 429 asks for a pause.
+  page.isRefused = page.trouble == Trouble::kLoginNeeded && reply.status != 429;
   const Encoding encoding = how.via == Via::kWebRequestText ? Encoding::kGbk : how.encoding;
   if (page.failed()) return page;
   page.text = ConvertPage(reply.body, encoding);
@@ -96,9 +99,10 @@ Page ReadUntilKnown(const Sign& sign, const std::function<Page()>& read, int tri
   for (int i = 1;; ++i) {
     Page page = read();
     if (sign.IsOn(page.text)) return page;
-    const bool isGone = page.trouble == Trouble::kGone;
+    const bool isAnswered = page.trouble == Trouble::kGone || page.isRefused ||
+                            (i >= kTriesAtCheck && !page.failed() && IsLoginOrCheck(page));
     if (!page.text.empty() || last.text.empty()) last = std::move(page);
-    if (isGone || i >= tries || !PauseUnlessWindingDown(pause)) break;
+    if (isAnswered || i >= tries || !PauseUnlessWindingDown(pause)) break;
     pause = std::min(pause * 2, kLongestPause);
   }
   last.trouble = WhyNothingOn(last);

@@ -63,8 +63,9 @@ Page ReadOnce(TextView url, const Reading& how = {});
 Text ReadPlain(TextView url, Encoding encoding = Encoding::kUtf8);
 
 // Reads until the page holds the marker word; with an empty marker, until any text comes. The
-// pauses between the tries grow. Nothing is tried again for a page that is gone, or once the
-// worker is winding down. Without the marker it hands back the last page that came, as failed.
+// pauses between the tries grow. Nothing is tried again for a page that is gone or refused, or
+// once the worker is winding down. Without the marker it hands back the last page that came, as
+// failed.
 Page ReadUntil(TextView marker, TextView url, const Reading& how = {});
 Page ReadUntil(TextView marker, const std::function<Page()>& read, int tries = 5);
 // For sites with several layouts, each with a marker of its own.

@@ -19,7 +19,8 @@ namespace vantorel {
 struct Page {
   Text text;  // empty unless it came whole and with a status of success
   Trouble trouble = Trouble::kNone;
-  Text url;  // after redirects, where that is known
+  Text url;                // after redirects, where that is known
+  bool isRefused = false;  // by a status that the same question would only bring again
 
   bool failed() const { return trouble != Trouble::kNone; }
 };

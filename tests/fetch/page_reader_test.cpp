@@ -46,12 +46,12 @@ TEST(PageReader, APageComesWholeOrWithTheReasonWhyNot) {
   }
 }
 
-TEST(PageReader, TriesAgainUnlessThePageIsGoneOrTheJobWindsDown) {
+TEST(PageReader, TriesAgainUnlessThePageIsGoneOrRefusedOrTheJobWindsDown) {
   const struct {
     int status;
     bool windsDown;
     size_t requests;
-  } cases[] = {{200, false, 2}, {404, false, 1}, {200, true, 1}};
+  } cases[] = {{200, false, 2}, {429, false, 2}, {403, false, 1}, {404, false, 1}, {200, true, 1}};
   for (const auto& [status, windsDown, requests] : cases) {
     TestServer server;
     server.On("/", {.status = status, .body = "busy"});
