@@ -131,8 +131,9 @@ void FinishBatch() {
   EndBatch(BatchEnd::kLastLink);
   const bool endsProgram = Main().选择框14.checked();
   if (!endsProgram && !Main().选择框15.checked()) return;
-  // Nobody is there to read what failed, and nobody wants the machine left running for it.
-  if (!TheBatch().report.allWhole()) KeepStatusForNextStart();
+  // Nobody is there to read what is missing, and nobody wants the machine left running for it.
+  const BatchReport& report = TheBatch().report;
+  if (!report.allWhole() || report.hasRemarks()) KeepStatusForNextStart();
   endsProgram ? EndProgram() : PowerOff();
 }
 

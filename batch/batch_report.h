@@ -14,6 +14,7 @@ class BatchReport {
   void Add(TextView link, const LineOutcome& outcome);
 
   bool allWhole() const { return failures_.empty(); }
+  bool hasRemarks() const { return !remarks_.empty(); }
   int newFiles() const { return newFiles_; }
   // "（4/4）全部下载完毕！", or
   // "3个地址未下载成功（4/4）：网络连接失败（2个）；页面已不存在（1个）。…"

@@ -276,6 +276,17 @@ TEST_F(BatchTest, FailuresThatNobodyWatchedAreToldOnceAtTheNextStart) {
   EXPECT_EQ(window.标签1.tip(), "");
 }
 
+TEST_F(BatchTest, APriceThatATableLacksIsToldAtTheNextStartToo) {
+  web.On("http*://item.jd.com/1.html",
+         PageReply("<script>var pageConfig = { product: { skuid: 1, name: 'a', "
+                   "imageList: [\"jfs/1.jpg\"] } };</script>"));
+  Open("下载细节图=否\r\n下载手机详情=否\r\n导出CSV数据包=否\r\nxx14=是\r\n");
+  Click(window.选择框15);
+  Download("https://item.jd.com/1.html");
+  Open();
+  EXPECT_EQ(window.标签1.text(), "上次下载：（1/1）全部下载完毕！1 个商品的表格缺少价格。");
+}
+
 TEST_F(BatchTest, WhatIsPastedAfterItIsALinkOfItsOwn) {
   Open(kResuming);
   TypeAnew(window.编辑框4, Link("1"));
