@@ -1,11 +1,11 @@
 #include "browser/late_parts.h"
 
 #include "browser/browser_rules.h"
-#include "browser/part_content.h"
 #include "browser/patience.h"
 #include "browser/user_turn.h"
 #include "browser/window_in_use.h"
 #include "fetch/replies.h"
+#include "item/part_content.h"
 #include "toolkit/search.h"
 
 namespace vantorel {

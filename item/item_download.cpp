@@ -6,6 +6,7 @@
 
 #include "item/item_folder.h"
 #include "item/page_parts.h"
+#include "item/part_content.h"
 #include "item/signs.h"
 #include "platform/disk.h"
 #include "platform/shortcut.h"
@@ -131,8 +132,10 @@ Text ItemDownload::Between(TextView page, TextView start, TextView end) {
 }
 
 Text ItemDownload::AsPlace(std::optional<Text> inside) {
-  // One that holds pictures which nothing recognises has changed its layout.
-  if (inside && !ContainsAny(*inside, {"<img", "url("})) verdict_.FindPlace(kind_);
+  // One that holds pictures which nothing recognises has changed its layout, and scripts may have
+  // yet to fill it.
+  const bool isEmpty = inside && !ContainsAny(*inside, {"<img", "url("}) && !IsYetToCome(*inside);
+  if (isEmpty) verdict_.FindPlace(kind_);
   return inside.value_or("");
 }
 

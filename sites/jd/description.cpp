@@ -1,6 +1,7 @@
 #include "sites/jd/description.h"
 
 #include "item/page_parts.h"
+#include "item/part_content.h"
 #include "platform/http.h"
 #include "sites/jd/picture_address.h"
 #include "toolkit/json.h"
@@ -175,8 +176,8 @@ Text ReadJdDescription(ItemDownload& item, const JdItem& facts, JdMobileDescript
   if (isNamed) {
     item.Need(reply, HasContent);
   } else {
-    if (!inPage.empty() || forPhones.sources.haveAnswered())
-      item.verdict().FindPlace(Kind::kDetail);
+    const bool isOnPage = !inPage.empty() && !IsYetToCome(inPage);
+    if (isOnPage || forPhones.sources.haveAnswered()) item.verdict().FindPlace(Kind::kDetail);
     forPhones.sources.TellRefusal();
   }
   return withoutPictures;

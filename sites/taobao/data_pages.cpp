@@ -4,9 +4,9 @@
 #include <set>
 #include <utility>
 
-#include "browser/part_content.h"
 #include "item/addresses.h"
 #include "item/page_parts.h"
+#include "item/part_content.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_names.h"
 #include "sites/taobao/main_video.h"

@@ -1,5 +1,5 @@
 // What a part of a page holds while scripts fill it: pictures and words of its own, or only signs
-// that more is to come. Pure functions of the HTML in a PartOfPage; any thread.
+// that more is to come. Pure functions of its HTML; any thread.
 #pragma once
 
 #include <vector>
@@ -25,5 +25,7 @@ struct PartContent {
   More more = kNoSign;
 };
 PartContent ContentOfPart(TextView html);
+// Nothing but signs that more is to come: "商品介绍加载中…".
+bool IsYetToCome(TextView html);
 
 }  // namespace vantorel

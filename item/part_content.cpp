@@ -1,4 +1,4 @@
-#include "browser/part_content.h"
+#include "item/part_content.h"
 
 #include <algorithm>
 
@@ -34,7 +34,7 @@ bool SaysLoading(TextView words) {
 // text may have some of them too: "拍下后请稍候…".
 bool AreTheSitesOwn(TextView words) {
   constexpr TextView kWords =
-      "图片 图文 详情 描述 宝贝 商品 内容 页面 网页 数据 信息 网络 系统 服务器 服务 "
+      "图片 图文 详情 描述 介绍 宝贝 商品 内容 页面 网页 数据 信息 网络 系统 服务器 服务 "
       "正在 努力 拼命 飞速 加载 载入 读取 打开 获取 刷新 点击 点我 重新 重试 再试 试试 "
       "失败 出错 错误 异常 超时 断开 繁忙 忙碌 拥挤 不给力 开小差 稍候 稍后 稍等 片刻 一会儿 一会 "
       "一下 抱歉 对不起 哎呀 现在 请 您 亲 中 了 太 "
@@ -104,6 +104,14 @@ PartContent ContentOfPart(TextView html) {
   }
   if (AreTheSitesOwn(content.words)) content.words.clear();
   return content;
+}
+
+bool IsYetToCome(TextView html) {
+  constexpr size_t kLongestSigns = 5'000;
+  if (html.size() > kLongestSigns) return false;
+  const PartContent content = ContentOfPart(html);
+  return content.more == PartContent::kIsComing && content.pictures.empty() &&
+         content.words.empty() && !content.hasFrame;
 }
 
 }  // namespace vantorel
