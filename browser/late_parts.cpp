@@ -195,8 +195,6 @@ class PartsVisit {
 
 std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts) {
   const Patience patience(Patience::kLogin, url);
-  if (patience.IsUsedUp())
-    return LateParts{.html = std::vector<std::optional<Text>>(parts.size()), .loginNeeded = true};
   return UntilStopped<LateParts>([=] { return PartsVisit(url, patience).Run(parts); });
 }
 

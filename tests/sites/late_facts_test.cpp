@@ -154,6 +154,20 @@ TEST_F(LateFacts, ShowsTheWindowForALoginOnlyAndKeepsIt) {
   EXPECT_THAT(Pictures("细节图"), ElementsAre("d1.jpg", "d1.jpg"));
 }
 
+TEST_F(LateFacts, NeedsNoLoginThatTheUserHasRefusedForAnotherItem) {
+  OpenWith("导出CSV数据包=否\r\n");
+  const Text login = "<title>登录</title><input id=\"fm-login-id\">";
+  web.On("http*://login.taobao.com/*", PageReply(login));
+  const Text barred = Item(1, login);
+  Start(barred + Item(2, TaobaoPage("", "inView(frame, () => " + kFill + ")")));
+  BrowserWindow& loginWindow = TheWindow<MemberLoginBrowserWindow>();
+  ASSERT_TRUE(WaitUntil([&] { return loginWindow.visible(); }, std::chrono::seconds(40)));
+  AskToClose(loginWindow);
+  WaitForEnd();
+  EXPECT_EQ(window.编辑框4.text(), barred);
+  EXPECT_THAT(Pictures("细节图"), ElementsAre("d1.jpg"));
+}
+
 TEST_F(LateFacts, AliExpressGetsItsSkuPicturesTooAndMayHaveNone) {
   OpenWith("[速卖通]\r\n下载模式=b\r\n");
   Text links;
