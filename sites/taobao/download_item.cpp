@@ -26,7 +26,7 @@ void DownloadAlibabaFamilyItem(ItemDownload& item) {
   ItemDownloadState state(item);
   if (!ReadItem(state)) return;
   ReadItemDescriptions(state);
-  if (!GivesWhatIsWanted(state)) return item.verdict().Miss(Trouble::kNotRecognised);
+  if (!GivesWhatIsWanted(state)) return item.verdict().Miss(WhyNothingOn(item.verdict().page()));
   item.verdict().Recognise();
   if (state.facts.hasNoMainPictures) item.verdict().FindPlace(Kind::kMain);
   NameItem(state);
