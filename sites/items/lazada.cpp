@@ -7,12 +7,15 @@ namespace {
 
 constexpr Letters kAny = Letters::kAnyCase;
 
-// Every SKU has a gallery; the first is the item's. Its entries are pictures and videos, each with
-// its "src"; older ones are pictures that have only a "poster", which is a video's cover today.
+// Every SKU has a gallery; the item's is "0", else the first. Its entries are pictures and videos,
+// each with its "src"; older ones are pictures that have only a "poster", which is a video's cover
+// today.
 std::vector<Text> MainPictures(TextView page) {
-  const std::vector<Json> galleries = Json::Behind(page, "skuGalleries\"").items();
+  const Json galleries = Json::Behind(page, "skuGalleries\"");
+  std::vector<Json> entries = galleries["0"].items();
+  if (entries.empty() && !galleries.items().empty()) entries = galleries.items().front().items();
   std::vector<Text> addresses;
-  for (const Json& entry : galleries.empty() ? galleries : galleries[0].items()) {
+  for (const Json& entry : entries) {
     if (SameText(entry["type"].text(), "video")) continue;
     const Text address = FirstNotEmpty({entry["src"].text(), entry["poster"].text()});
     addresses.push_back(UpTo(Remove(WholeAddress(address), "_120x120q75.jpg", kAny), "?"));
