@@ -3,7 +3,6 @@
 #include <set>
 
 #include "item/description.h"
-#include "toolkit/escapes.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -31,13 +30,6 @@ Text AddressBehind(TextView marker, TextView piece, TextView end) {
 std::vector<Text> Addresses(TextView block, TextView marker, TextView end) {
   return Each(Pieces(block, marker),
               [&](const Text& piece) { return RemoveBlanks(AddressBehind(marker, piece, end)); });
-}
-
-std::vector<Text> GalleryAddresses(TextView block, TextView left, TextView right) {
-  const std::vector<Text> found = Each(CutAllBetween(block, left, right), [&](const Text& address) {
-    return AsMeant(left, UnescapeIfUnicode(address));
-  });
-  return Without(WholeAddresses(found), "blank.png");
 }
 
 std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses) {

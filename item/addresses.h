@@ -12,10 +12,6 @@ namespace vantorel {
 // marker ends in "//" they begin with "http://".
 std::vector<Text> Addresses(TextView block, TextView marker, TextView end = "\"");
 
-// The whole addresses between the markers, "\u002F" undone, but not the "blank.png" that fills
-// the empty places of a gallery.
-std::vector<Text> GalleryAddresses(TextView block, TextView left, TextView right = "\"");
-
 std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses);
 
 // Every picture that a page, a style or a script names by a whole address, once each.

@@ -33,8 +33,11 @@ size_t FindAddress(TextView html, size_t from) {
 Text AddressOf(TextView piece, char before) {
   Text address(piece);
   for (TextView end : {"\"", "<", ">", "&quot;", "&lt;", "&gt;"}) address = UpTo(address, end);
-  if (before == '"') return address;
-  if (before == '\'') return UpTo(address, "'");
+  if (before == '\'') address = UpTo(address, "'");
+  // In a "srcset" the picture's size follows: "a.jpg 2x, b.jpg 3x"
+  if (before == '"' || before == '\'') {
+    return Contains(address, " ") ? ReplacePattern(address, R"(\s+[\d.]+[xw]\b.*)", "") : address;
+  }
   for (TextView end : {" ", "\t", "\r", "\n"}) address = UpTo(address, end);
   return before == '(' ? UpTo(address, ")") : address;
 }
@@ -60,7 +63,9 @@ constexpr Rewrite kRewrites[] = {
 
 Text TagWithWholeSource(TextView tag, TextView base) {
   const std::optional<ImgSource> real = RealSourceOf(tag);
-  if (!real || real->IsWhole()) return Text(tag);
+  // Without quotes nothing behind this would take "//a.com/1.jpg" for an address.
+  const bool isFound = real && real->IsWhole() && !tag.substr(real->at).starts_with("//");
+  if (!real || isFound) return Text(tag);
   return Text(tag.substr(0, real->at)) + "\"" + AddressFrom(base, real->value) + "\"" +
          tag.substr(real->at + real->size);
 }
@@ -211,14 +216,16 @@ TextView DescriptionPage::TagBefore(size_t n) const {
 
 bool DescriptionPage::IsImgSource(size_t n) const {
   const TextView tag = TagBefore(n);
-  return StartsWith(tag, "<img", kAny) &&
-         (EndsWith(tag, "src=\"", kAny) || EndsWith(tag, "src='", kAny));
+  return StartsWith(tag, "<img", kAny) && StandsBehind(n, "src=\"");
 }
 
 bool DescriptionPage::IsPlaceholder(size_t n) const {
   const TextView before = TagBefore(n);
   if (!StartsWith(before, "<img", kAny)) return false;
   const TextView tag = StartTagOf(TextView(html_).substr(places_[n].start - before.size()));
+  // The same picture in other sizes.
+  const TextView attribute = before.substr(0, before.find_last_of("\"'"));
+  if (EndsWith(attribute, "srcset=", kAny)) return !IsRealSource(n);
   return tag.size() > before.size() && IsPlaceholderIn(tag, addresses_[n]);
 }
 
@@ -239,9 +246,25 @@ bool DescriptionPage::IsLinkOrHost(size_t n) const {
   return !isShown;
 }
 
+bool DescriptionPage::IsRealSource(size_t n) const {
+  const TextView before = TagBefore(n);
+  if (!StartsWith(before, "<img", kAny)) return false;
+  const std::optional<ImgSource> real =
+      RealSourceOf(StartTagOf(TextView(html_).substr(places_[n].start - before.size())));
+  return real && real->at <= before.size() && real->at + 2 > before.size();
+}
+
 bool DescriptionPage::StandsBehind(size_t n, TextView marker) const {
   const TextView before = TextView(html_).substr(0, places_[n].start);
-  return before.ends_with(marker) || before.ends_with(Replace(marker, "\"", "'"));
+  if (before.ends_with(marker)) return true;
+  if (!marker.ends_with("=\"")) return false;
+  // <IMG SRC = 'http://a.com/1.jpg'>
+  constexpr size_t kLongest = 24;
+  const Text name = Replace(marker.substr(0, marker.size() - 2), " ", R"(\s)");
+  return IsRealSource(n) ||
+         !FirstMatch(before.substr(before.size() - std::min(before.size(), kLongest)),
+                     "(" + name + R"(\s*=\s*["']?\z))")
+              .empty();
 }
 
 bool DescriptionPage::StandsInFrontOf(size_t n, TextView marker) const {

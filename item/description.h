@@ -66,7 +66,7 @@ class DescriptionPage {
   // part of its query. "&amp;" is "&" in them, as browsers read it.
   const std::vector<Text>& addresses() const { return addresses_; }
   bool IsImgSource(size_t n) const;                    // the n-th address is the "src" of an <img>
-  bool StandsBehind(size_t n, TextView marker) const;  // with either kind of quotes
+  bool StandsBehind(size_t n, TextView marker) const;  // " src=\"" in any spelling, or lazy
   bool StandsInFrontOf(size_t n, TextView marker) const;
   bool IsPlaceholder(size_t n) const;  // another picture is shown there in the end
   // It looks like a picture's address, but is a host alone ("//img.shop.com") or a link to a page
@@ -81,6 +81,7 @@ class DescriptionPage {
  private:
   // From the last "<" in front of the n-th address up to it.
   TextView TagBefore(size_t n) const;
+  bool IsRealSource(size_t n) const;  // the <img> shows it in the end
 
   Text html_;
   struct Place {

@@ -12,7 +12,7 @@ namespace {
 std::vector<ImgSource> SourcesOf(TextView tag) {
   RegexMatcher found;
   found.Create(R"([\s"']([\w-]*(?:src\d?|original|lazyload)|data-[\w-]+))"
-               R"(\s*=\s*("[^"]*"|'[^']*'|[^\s"']+))",
+               R"(\s*=\s*("[^"]*"|'[^']*'|[^\s"'>]+))",
                tag);
   std::vector<ImgSource> sources;
   for (size_t i = 1; i <= found.MatchCount(); ++i) {
@@ -21,6 +21,7 @@ std::vector<ImgSource> SourcesOf(TextView tag) {
     const bool isQuoted = written.starts_with('"') || written.starts_with('\'');
     source.size = written.size();
     source.value = Trim(isQuoted ? Text(written.substr(1, written.size() - 2)) : written);
+    if (EndsWith(source.name, "srcset")) source.value = UpTo(source.value, " ");  // several sizes
     const bool isNoAddress =
         !FirstMatch(source.value, R"((\A(?:(?!https?:)\w+:|[#+&?\\])|[{"']|/\z))").empty();
     // "data-url" and its like may hold anything: only the whole address of a picture counts there.
@@ -36,7 +37,9 @@ std::vector<ImgSource> SourcesOf(TextView tag) {
 
 // Beside the real source of a picture stands its placeholder. The higher, the likelier it is real.
 int RankOf(const ImgSource& source) {
-  if (ContainsAny(source.value, {"/load.", "loading", "blank", "lazy", "placeholder"})) return 0;
+  if (ContainsAny(source.value, {"/load.", "loading", "blank", "lazy", "placeholder", "/1px.",
+                                 "/spacer.", "/grey.png"}))
+    return 0;
   if (ContainsAny(source.value, {".gif"})) return 1;
   return source.IsWhole() ? 3 : 2;
 }

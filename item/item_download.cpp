@@ -121,14 +121,14 @@ Text ItemDownload::InsideList(TextView page, TextView mark) {
 }
 
 Text ItemDownload::Behind(TextView page, TextView heading, TextView around) {
-  const Text mark = InQuotesOf(page, heading);
+  const Text mark = AsWrittenOn(page, heading);
   return Contains(page, mark) ? Inside(Text(around) + After(page, mark), around) : Text();
 }
 
 Text ItemDownload::Between(TextView page, TextView start, TextView end) {
-  const Text mark = InQuotesOf(page, start);
+  const Text mark = AsWrittenOn(page, start);
   if (!Contains(page, mark)) return {};
-  return AsPlace(Piece(page, mark, InQuotesOf(After(page, mark), end)));
+  return AsPlace(Piece(page, mark, AsWrittenOn(After(page, mark), end)));
 }
 
 Text ItemDownload::AsPlace(std::optional<Text> inside) {

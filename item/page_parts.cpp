@@ -197,7 +197,7 @@ Text UpToIfOpen(TextView page, const Text& inside, TextView end) {
 }
 
 Text FromLast(TextView page, TextView mark) {
-  const size_t at = FindLast(page, mark);
+  const size_t at = FindLast(page, AsWrittenOn(page, mark));
   const size_t tag = at == kNotFound ? at : FindLast(page, "<", at + 1);
   return tag == kNotFound ? Text() : Text(page.substr(tag));
 }

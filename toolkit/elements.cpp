@@ -4,7 +4,9 @@
 #include <array>
 #include <cctype>
 
+#include "toolkit/encoding.h"
 #include "toolkit/html.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -86,6 +88,31 @@ class OpenContainers {
   std::array<int, std::size(kNames)> counts_{};
 };
 
+// What a mark looks like wherever a page writes the same tags in its own way: with other classes
+// beside the one that is named, further attributes, capitals, line breaks or without quotes.
+Text PatternOf(TextView mark) {
+  Text pattern;
+  for (char before = 0; !mark.empty(); before = mark.front(), TakeCharacter(mark)) {
+    const char c = mark.front();
+    const TextView rest = mark.substr(1);
+    if (c == '"' || c == '\'') {
+      const bool opens = before == '=' || before == 0;
+      pattern += before == 0 ? R"(=\s*)" : "";
+      pattern += opens ? R"(["']?(?:[^"'<>]*\s)?)" : R"((?:\s[^"'<>]*)?["']?)";
+    } else if (c == '=') {
+      pattern += R"(\s*=\s*)";
+    } else if (c == '>') {
+      pattern += rest.empty() ? "[^<>]*>" : R"([^<>]*>\s*)";
+    } else if (c == ' ') {
+      pattern += R"(\s+(?:[^<>]*\s)?)";
+    } else if (c != '/' || !rest.starts_with('>')) {
+      if (TextView(R"(.*+?()[]{}|^$\)").find(c) != TextView::npos) pattern += "\\";
+      pattern += mark.substr(0, c < 0 ? 2 : 1);
+    }
+  }
+  return pattern;
+}
+
 struct Element {
   TextView whole, inside;
 };
@@ -114,11 +141,13 @@ Element TakeElement(TextView page, const Tag& start, Tags& tags, OpenContainers&
 
 std::vector<Element> FindElements(TextView page, const Text& mark, size_t most) {
   std::vector<Element> elements;
+  // Editors write <img> and <IMG> on the same page.
+  const Letters letters = mark.starts_with('<') ? Letters::kAnyCase : Letters::kExact;
   Tags tags(page);
   OpenContainers open;
-  size_t at = Find(page, mark);
+  size_t at = Find(page, mark, 0, letters);
   for (Tag tag; at != kNotFound && elements.size() < most && tags.Next(tag);) {
-    while (at != kNotFound && at + mark.size() <= tag.begin) at = Find(page, mark, at + 1);
+    while (at != kNotFound && at + mark.size() <= tag.begin) at = Find(page, mark, at + 1, letters);
     const bool isMarked = at != kNotFound && at + mark.size() <= tag.end && !tag.isEnd;
     if (isMarked) {
       elements.push_back(TakeElement(page, tag, tags, open));
@@ -141,26 +170,38 @@ TextView StartTagOf(TextView html) {
   return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
 }
 
-Text InQuotesOf(TextView page, TextView mark) {
-  if (Contains(page, mark)) return Text(mark);
-  return Contains(mark, "\"") ? Replace(mark, "\"", "'") : Replace(mark, "'", "\"");
+Text AsWrittenOn(TextView page, TextView mark) {
+  const Text otherQuotes =
+      Contains(mark, "\"") ? Replace(mark, "\"", "'") : Replace(mark, "'", "\"");
+  const Text markup = MarkupOf(page);
+  for (const Text& spelling : {Text(mark), otherQuotes}) {
+    if (Contains(markup, spelling)) return spelling;
+  }
+  const std::vector<Text> words = Split(ReplacePattern(mark, R"([\s<>"'=/]+)", " "), " ");
+  const bool mayBeThere =
+      mark.find_first_of("<>\"'= ") != TextView::npos &&
+      std::ranges::all_of(words, [&](const Text& word) { return ContainsAny(markup, {word}); });
+  RegexMatcher found;
+  if (mayBeThere) found.Create(PatternOf(mark), markup, {.global = false});
+  if (found.MatchCount() > 0) return found.MatchText(1);
+  return Contains(page, mark) ? Text(mark) : otherQuotes;
 }
 
 std::optional<Text> InsideOf(TextView page, TextView mark) {
-  const std::vector<Element> elements = FindElements(page, InQuotesOf(page, mark), 1);
+  const std::vector<Element> elements = FindElements(page, AsWrittenOn(page, mark), 1);
   return elements.empty() ? std::nullopt : std::optional<Text>(elements.front().inside);
 }
 
 std::vector<Text> InsidesOf(TextView page, TextView mark) {
   std::vector<Text> insides;
-  for (const Element& element : FindElements(page, InQuotesOf(page, mark), page.size()))
+  for (const Element& element : FindElements(page, AsWrittenOn(page, mark), page.size()))
     insides.emplace_back(element.inside);
   return insides;
 }
 
 std::vector<Text> ElementsWith(TextView page, TextView mark) {
-  const Text asHere = InQuotesOf(page, mark);
-  if (!Contains(page, asHere)) return {};
+  const Text asHere = AsWrittenOn(page, mark);
+  if (!Contains(page, asHere, Letters::kAnyCase)) return {};
   const Text markup = MarkupOf(page);
   std::vector<Text> elements;
   for (const Element& element : FindElements(markup, asHere, markup.size()))

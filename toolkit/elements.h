@@ -20,8 +20,10 @@ std::vector<Text> InsidesOf(TextView page, TextView mark);
 // The elements themselves, each from its "<" to its end tag, without the styles and scripts in it.
 std::vector<Text> ElementsWith(TextView page, TextView mark);
 
-// The mark with the kind of quotes that the page has there. The routines above see to that.
-Text InQuotesOf(TextView page, TextView mark);
+// The mark as the page first has it: in its kind of quotes or none, in capitals, on several lines,
+// with other classes beside the one that is named and further attributes. It may hold several tags.
+// The routines above see to that.
+Text AsWrittenOn(TextView page, TextView mark);
 
 // The tag that the text begins with. A quoted value may hold a ">".
 TextView StartTagOf(TextView html);

@@ -17,12 +17,13 @@ void Scrape13qhItem(ItemDownload& item) {
     item.SaveMain(Each(AttributesIn(item.Inside(page, "thumb-cont clearfix"), "big"), whole));
   if (item.Begin(Kind::kSku)) {
     std::vector<PictureToSave> inTable;
-    const Text table = Remove(Piece(page, "<tbody>", "</tbody>"), "\\");
+    const Text table = Remove(item.Between(page, "<tbody>", "</tbody>"), "\\");
     for (const ListedTag& cell : TagsWith(table, "data-pic")) {
       inTable.push_back(
           {whole(AttributeOf(cell.tag, "data-pic")), TextOfElementWith(cell.before, "<td")});
     }
-    item.SaveSku(Contains(page, "<tbody>") ? inTable : SkusInPicData(page), {.extension = ".jpg"});
+    item.SaveSku(Contains(page, "<tbody", Letters::kAnyCase) ? inTable : SkusInPicData(page),
+                 {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = Rewritten(item.Inside(page, "detail-content clearfix\">"), kUsualRewrites);

@@ -21,8 +21,9 @@ std::vector<PictureToSave> PicturesOfThumbnails(TextView html, TextView size) {
 }
 
 Text Description(ItemDownload& item, TextView page) {
-  const TextView start = Contains(page, "\"desc\">") ? "\"desc\">" : "goods_info_content_main\">";
-  return Remove(item.Inside(page, start), "<div style=\"clear:both;\"></div>");
+  Text html = item.Inside(page, "\"desc\">");
+  if (html.empty()) html = item.Inside(page, "goods_info_content_main\">");
+  return Remove(html, "<div style=\"clear:both;\"></div>");
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ void ScrapeBaiduMallItem(ItemDownload& item) {
     item.SaveMain(Each(PictureAddresses(gallery), FullSize));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colors = Remove(Piece(page, "<span>颜色</span></dt>", "</dd>"), "\\");
+    const Text colors = Remove(item.Between(page, "<span>颜色</span></dt>", "</dd>"), "\\");
     item.SaveSku(Each(PicturesWith(colors, "<img", {"alt"}), FullSize), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {

@@ -22,7 +22,7 @@ void ScrapeBicijianItem(ItemDownload& item) {
     item.SaveMain(Each(PictureAddresses(strip), FullSize));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colors = Remove(Piece(page, "颜色：</dt>", "</ul>"), "\\");
+    const Text colors = Remove(item.Between(page, "颜色：</dt>", "</ul>"), "\\");
     item.SaveSku(Each(PicturesWith(colors, "<img", {"title"}), FullSize), {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {

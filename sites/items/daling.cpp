@@ -14,7 +14,7 @@ void ScrapeDalingItem(ItemDownload& item) {
     item.SaveMain(Without(Addresses(item.Between(markup, "da-detail", "\">"), "//"), "blank.png"));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text styles = Remove(Piece(page, "<dt>款式</dt>", "</ul>"), "\\");
+    const Text styles = Remove(item.Between(page, "<dt>款式</dt>", "</ul>"), "\\");
     item.SaveSku(Each(PicturesWith(styles, "<img", {"title"}), WithHttp), {.asNamed = true});
   }
   if (item.Begin(Kind::kDetail)) {

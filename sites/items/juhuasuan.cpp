@@ -4,6 +4,7 @@
 #include "sites/taobao/description_sources.h"
 #include "sites/taobao/hosts.h"
 #include "toolkit/escapes.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -22,12 +23,7 @@ std::vector<Text> BigPictures(TextView gallery) {
 // The description comes as a script, its addresses partly without quotes and scheme.
 Text DescriptionOf(TextView script) {
   Text html = Remove(Remove(script, "var desc='", Letters::kAnyCase), "';");
-  html = Rewritten(html, kSchemeRewrites);
-  html = Replace(Replace(html, "=//", "=\"http://"), " //", " \"http://");
-  for (TextView ending : {"jpg", "gif", "png", "jpeg", "html", "htm"}) {
-    html = Replace(html, ending + Text(" "), ending + Text("\" "), Letters::kAnyCase);
-  }
-  return html;
+  return ReplacePattern(Rewritten(html, kSchemeRewrites), R"(= ?//([^\s"'<>]+))", "=\"http://$1\"");
 }
 
 // The page may also name the host alone, for the browser to look it up early.

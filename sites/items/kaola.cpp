@@ -54,7 +54,7 @@ void ScrapeKaolaItem(ItemDownload& item) {
                        [](const Text& address) { return WithHttp(WithoutQuery(address)); }));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colors = Piece(page, "颜色</span>", "</ul>");
+    const Text colors = item.Between(page, "颜色</span>", "</ul>");
     item.SaveSku(
         Each(PicturesWith(colors, "<img", {"title"}), WithHttp),
         {.shrunk = true, .repeatsToo = true, .extension = ".jpg", .adjust = [](KindRules& rules) {

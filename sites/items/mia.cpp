@@ -1,6 +1,7 @@
 // 蜜芽
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "toolkit/elements.h"
 
 namespace vantorel {
 
@@ -8,9 +9,9 @@ void ScrapeMiaItem(ItemDownload& item) {
   const Text page = item.ReadPage("蜜芽");
   item.Name(NamedByTitle(Remove(TitleOf(page), "-蜜芽")));
   if (item.Begin(Kind::kMain)) {
-    constexpr TextView kGallery = "class=\"small\">";
-    const Text last = FromLast(Replace(page, "big rel\">", kGallery), kGallery);
-    item.SaveMain(Each(PictureAddresses(item.Behind(last, kGallery)), WithHttp));
+    const Text gallery = AsWrittenOn(page, "class=\"small\">");
+    const Text last = FromLast(Replace(page, AsWrittenOn(page, "big rel\">"), gallery), gallery);
+    item.SaveMain(Each(PictureAddresses(item.Behind(last, gallery)), WithHttp));
   }
   if (item.Begin(Kind::kSku)) {
     constexpr TextView kColors = "color_list\">";

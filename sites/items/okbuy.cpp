@@ -1,6 +1,7 @@
 // 好乐买
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "toolkit/elements.h"
 #include "toolkit/regex.h"
 
 namespace vantorel {
@@ -32,7 +33,8 @@ Text FullSize(const Text& address) {
 
 void ScrapeOkbuyItem(ItemDownload& item) {
   const Text page = item.ReadPage("好乐买");
-  const Text heading = AfterLast("\">" + Piece(page, "prodConTopInTit\">", "</div>"), "\">");
+  const std::optional<Text> top = InsideOf(page, "prodConTopInTit\">");
+  const Text heading = AfterLast("\">" + top.value_or(""), "\">");
   item.Name({.title = Remove(UpTo(heading, "<"), " - 好乐买"),
              .id = Piece(item.link(), "detail/", "."),
              .slash = "-"});
@@ -42,7 +44,7 @@ void ScrapeOkbuyItem(ItemDownload& item) {
     item.SaveSku(Each(PicturesWith(colors, "<img", {"alt"}), FullSize), {.extension = ".jpg"});
   }
   // On an item's page without the marker, all of the page is the description.
-  if (item.Begin(Kind::kDetail) && Contains(page, "prodConTopInTit\">")) {
+  if (item.Begin(Kind::kDetail) && top) {
     const Text html = Replace(DescriptionOf(item, page), "'", "\"");
     item.SaveDescription(WithoutSecondSource(html, "original"));
   }

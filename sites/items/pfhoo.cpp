@@ -42,7 +42,7 @@ void ScrapePfhooItem(ItemDownload& item) {
     }));
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(Styles(Piece(page, "detail-style\">", "<script>")), {.extension = ".jpg"});
+    item.SaveSku(Styles(item.Between(page, "detail-style\">", "<script>")), {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "basic-img\">"));
 }

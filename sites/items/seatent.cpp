@@ -1,5 +1,6 @@
 // 海带商城
 #include "item/item_download.h"
+#include "toolkit/elements.h"
 
 namespace vantorel {
 namespace {
@@ -7,9 +8,9 @@ namespace {
 // An empty line ends it, but the seller may have left others before that one.
 Text Description(ItemDownload& item, TextView page) {
   constexpr TextView kHeading = "<h4>商品实拍<span></span></h4>", kEnd = "<p><br/></p>";
-  const Text whole = item.Behind(page, kHeading);
-  return Contains(whole, kEnd) ? whole.substr(0, FindLast(whole, kEnd))
-                               : item.Between(page, kHeading, kEnd);
+  const Text whole = item.Behind(page, kHeading), end = AsWrittenOn(whole, kEnd);
+  return Contains(whole, end) ? whole.substr(0, FindLast(whole, end))
+                              : item.Between(page, kHeading, kEnd);
 }
 
 }  // namespace

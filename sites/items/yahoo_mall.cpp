@@ -7,7 +7,7 @@ namespace {
 
 Text DescriptionOf(ItemDownload& item, TextView page) {
   constexpr TextView kCentred = "<center><br>", kTemplate = "<!-- [WD] inc/ps_item_des.html//-->";
-  if (Contains(page, kCentred)) return item.Behind(page, kCentred, "<center>");
+  if (Text html = item.Behind(page, kCentred, "<center>"); !html.empty()) return html;
   if (Contains(page, kTemplate)) return item.Between(page, kTemplate, "<!-- ");
   return item.Inside(page, "<div class=\"pic\">");
 }

@@ -1,6 +1,7 @@
 // 义乌购 and 托尼斯, whose pages are asked for and described alike.
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "toolkit/escapes.h"
 #include "toolkit/json.h"
 #include "toolkit/names.h"
 
@@ -55,7 +56,8 @@ void ScrapeTooniesItem(ItemDownload& item) {
               UpTo(Split(item.link(), "/").back(), "?"), GetTextBetween(page, "<li>编码 ：", "</"));
   if (item.Begin(Kind::kMain)) {
     const Text strip = item.Inside(page, "breviary-view");
-    item.SaveMain(WithoutParts(GalleryAddresses(strip, " src=\""), {"_800x800.jpg"}));
+    item.SaveMain(Without(
+        WithoutParts(PictureAddresses(UnescapeIfUnicode(strip)), {"_800x800.jpg"}), "blank.png"));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(TooniesColours(page), {.shrunk = true, .asNamed = true});
   if (!item.Begin(Kind::kDetail)) return;

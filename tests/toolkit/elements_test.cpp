@@ -35,5 +35,22 @@ TEST(Elements, EndWhereTheirOwnTagSays) {
             (std::vector<Text>{"1<b class=d>2</b>", "3"}));
 }
 
+TEST(Elements, AreFoundHoweverThePageWritesTheirTags) {
+  const struct {
+    Text page, mark;
+  } cases[] = {
+      {R"(<div class="big pic" id="a">here</div>)", R"(<div class="pic">)"},
+      {R"(<p class="desc"></p><DIV ID=a CLASS=pic>here</DIV>)", R"(<div class="pic">)"},
+      {"<div\n  class = 'pic list on'\n>here</div>", "pic list\">"},
+      {R"(<a title="pic"></a><ul class="my-pic hot" data-x="1">here</ul>)", "-pic\">"},
+      {R"(<div class="topic">no</div><b class=pic>here</b>)", "\"pic\">"},
+      {R"(<script>'<i class="pic on">'</script><b class="pic on">here</b>)", "\"pic\">"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(InsideOf(c.page, c.mark), "here") << c.page;
+  EXPECT_EQ(AsWrittenOn("a<UL class=x>\n <LI class='on b'>图</LI>\n</UL >c",
+                        "<ul><li class=\"on\">图</li></ul>"),
+            "<UL class=x>\n <LI class='on b'>图</LI>\n</UL >");
+}
+
 }  // namespace
 }  // namespace vantorel
