@@ -122,13 +122,15 @@ Text ItemDownload::InsideList(TextView page, TextView mark) {
 
 Text ItemDownload::Behind(TextView page, TextView heading, TextView around) {
   const Text mark = AsWrittenOn(page, heading);
-  return Contains(page, mark) ? Inside(Text(around) + After(page, mark), around) : Text();
+  const TextView rest = From(page, mark);
+  return rest.empty() ? Text() : Inside(Text(around) + After(rest, mark), around);
 }
 
 Text ItemDownload::Between(TextView page, TextView start, TextView end) {
   const Text mark = AsWrittenOn(page, start);
-  if (!Contains(page, mark)) return {};
-  return AsPlace(Piece(page, mark, AsWrittenOn(After(page, mark), end)));
+  const TextView rest = From(page, mark);
+  if (rest.empty()) return {};
+  return AsPlace(Piece(rest, mark, AsWrittenOn(After(rest, mark), end)));
 }
 
 Text ItemDownload::AsPlace(std::optional<Text> inside) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <map>
 
 #include "toolkit/encoding.h"
 #include "toolkit/html.h"
@@ -34,7 +35,7 @@ class Tags {
       if (rest.starts_with("<!--") && commentsEnd_) {
         const size_t end = page_.find("-->", at_ + 2);
         commentsEnd_ = end != TextView::npos;
-        if (commentsEnd_) at_ = end;
+        if (commentsEnd_) PassUpTo(end);
         continue;
       }
       const size_t name = rest.starts_with("</") ? 2 : 1;
@@ -51,6 +52,12 @@ class Tags {
     return false;
   }
 
+  // Whether it stands inside a comment, script or style that has been passed.
+  bool Hides(size_t place) const {
+    const auto next = hidden_.upper_bound(place);
+    return next != hidden_.begin() && std::prev(next)->second > place;
+  }
+
  private:
   struct Plain {
     TextView name, end;
@@ -60,12 +67,18 @@ class Tags {
   void PassOver(Plain& element) {
     const size_t end = Find(page_, element.end, at_, Letters::kAnyCase);
     element.isClosed = end != kNotFound;
-    if (element.isClosed) at_ = end;
+    if (element.isClosed) PassUpTo(end);
+  }
+
+  void PassUpTo(size_t end) {
+    hidden_[at_ + 1] = end;
+    at_ = end;
   }
 
   const TextView page_;
   size_t at_ = 0;
   bool commentsEnd_ = true;
+  std::map<size_t, size_t> hidden_;  // the end of each by its begin
   std::array<Plain, 2> plain_{{{"script", "</script"}, {"style", "</style"}}};
 };
 
@@ -173,7 +186,8 @@ TextView StartTagOf(TextView html) {
 Text AsWrittenOn(TextView page, TextView mark) {
   const Text otherQuotes =
       Contains(mark, "\"") ? Replace(mark, "\"", "'") : Replace(mark, "'", "\"");
-  const Text markup = MarkupOf(page);
+  Text markup = MarkupOf(page);
+  if (!Contains(mark, "<!--")) markup = RemoveElements(markup, "<!--", "-->");
   for (const Text& spelling : {Text(mark), otherQuotes}) {
     if (Contains(markup, spelling)) return spelling;
   }
@@ -185,6 +199,17 @@ Text AsWrittenOn(TextView page, TextView mark) {
   if (mayBeThere) found.Create(PatternOf(mark), markup, {.global = false});
   if (found.MatchCount() > 0) return found.MatchText(1);
   return Contains(page, mark) ? Text(mark) : otherQuotes;
+}
+
+TextView From(TextView page, TextView text) {
+  const size_t first = Find(page, text);
+  if (first == kNotFound) return {};
+  Tags tags(page);
+  for (Tag tag; tags.Next(tag);) {
+  }
+  size_t at = first;
+  while (at != kNotFound && tags.Hides(at)) at = Find(page, text, at + 1);
+  return page.substr(at == kNotFound ? first : at);
 }
 
 std::optional<Text> InsideOf(TextView page, TextView mark) {

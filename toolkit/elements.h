@@ -25,6 +25,10 @@ std::vector<Text> ElementsWith(TextView page, TextView mark);
 // The routines above see to that.
 Text AsWrittenOn(TextView page, TextView mark);
 
+// The page from where that text first stands, though not in a script, style or comment if it stands
+// elsewhere too. Empty where there is none.
+TextView From(TextView page, TextView text);
+
 // The tag that the text begins with. A quoted value may hold a ">".
 TextView StartTagOf(TextView html);
 // Of the element's start tag, in either kind of quotes or none, as a browser reads it: "&amp;" is

@@ -31,7 +31,8 @@ Product OlderProduct(TextView source) {
                   .pictures = AttributesIn(InsideOf(page, "id=\"simgList").value_or(""), "b-init"),
                   .videoPage = AttributeOf(ElementWith(page, "video-src"), "video-src")};
   for (const ListedTag& img : TagsWith(page, "<img")) {
-    if (!EndsWith(img.before, "<span>")) continue;
+    const Text around = AfterLast(img.before, "<");
+    if (!StartsWith(around, "span", Letters::kAnyCase) || !EndsWith(around, ">")) continue;
     // The first one may be a blank picture with the real one as its background.
     const DescriptionPage listed(Replace(img.tag, ")", "\""));
     const Text address = listed.addresses().empty() ? Text() : listed.addresses().front();

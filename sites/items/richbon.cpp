@@ -9,8 +9,8 @@ namespace {
 constexpr TextView kPictureFolder = "/shopimages/richbon/";
 
 std::vector<Text> MainPictures(TextView page, const Text& site) {
-  constexpr TextView kThumbnails = "multi_image_thumb_list";
-  Text gallery = Piece(page, "\"detail_image", "</table>");
+  constexpr TextView kGallery = "\"detail_image", kThumbnails = "multi_image_thumb_list";
+  Text gallery = Piece(From(page, kGallery), kGallery, "</table>");
   if (Contains(gallery, kThumbnails)) gallery = Piece(gallery, kThumbnails);
   // It begins within a tag.
   return WholeAddresses(PictureAddresses("<img id=\"" + gallery), site);

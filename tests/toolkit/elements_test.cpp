@@ -35,6 +35,14 @@ TEST(Elements, EndWhereTheirOwnTagSays) {
             (std::vector<Text>{"1<b class=d>2</b>", "3"}));
 }
 
+TEST(Elements, ATextIsTakenWhereTheVisitorSeesIt) {
+  const Text page = "<!-- h4> --><script>'<h4>'</script><h4>here";
+  EXPECT_EQ(From(page, "h4>"), "h4>here");
+  EXPECT_EQ(From("<script>h4></script>", "h4>"), "h4></script>");
+  EXPECT_EQ(From("<!--desc--><p>", "<!--desc"), "<!--desc--><p>");
+  EXPECT_EQ(From(page, "h5"), "");
+}
+
 TEST(Elements, AreFoundHoweverThePageWritesTheirTags) {
   const struct {
     Text page, mark;
