@@ -77,7 +77,8 @@ void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
   }
   if (addresses.empty()) {
     const Trouble why = Known(detail, HasListAt("data.blogs")).trouble;
-    return why == Trouble::kNone ? void() : run.Fail(link, why);
+    if (why != Trouble::kNone) run.Fail(link, why);
+    return;
   }
   FolderOf(run, atlas.Find("username").text(), "专辑", PlainTitle(atlas["desc"].text()), id)
       .Save(PicturesAt(addresses));

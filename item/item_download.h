@@ -3,9 +3,9 @@
 //
 //   void ScrapeDalingItem(ItemDownload& item) {
 //     const Text page = item.ReadPage("达令");
-//     item.Name({.title = UpTo(TitleOf(page), "-达令"), .id = Piece(item.link(), "gid=", "\"")});
-//     if (item.Begin(Kind::kMain)) item.SaveMain(Addresses(Piece(page, "detail", "\">"), "//"));
-//     if (item.Begin(Kind::kDetail)) item.SaveDescription(Piece(page, "<!--a-->", "<!--b-->"));
+//     item.Name({.title = UpTo(TitleOf(page), "-达令"), .id = Piece(item.link(), "gid=", "&")});
+//     if (item.Begin(Kind::kMain)) item.SaveMain(PictureAddresses(item.Inside(page, "gallery")));
+//     if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "detail"));
 //   }
 //
 // The object's life is the item's life: however the routine ends, records and shortcut are
@@ -151,8 +151,7 @@ class ItemDownload {
   Text kindFolder() const { return FolderOf(kind_); }  // of the kind that has begun
 
   // Saving. These don't ask whether the user has ticked the kind; Begin does. Empty addresses are
-  // passed over,
-  // and so are repeated ones, except in descriptions.
+  // passed over, and so are repeated ones, except in descriptions.
 
   void SaveMain(std::vector<Text> addresses, const MainRules& rules = {});  // numbered from 1
   // Named; a picture without a name has its position instead.

@@ -69,7 +69,7 @@ void ItemVerdict::TellEnd(LineOutcome& outcome) const {
   Judge(outcome);
   const bool isUnread = outcome.trouble == Trouble::kNotRecognised ||
                         outcome.trouble == Trouble::kGone || outcome.trouble == Trouble::kMissing;
-  if (!isOfferDoubtful_ || HasPictures() || !isUnread) return;
+  if (!siteMayBeClosed_ || HasPictures() || !isUnread) return;
   outcome.trouble = Trouble::kNotOffered;
   outcome.words = "该网站可能已不再向本程序提供商品";
 }

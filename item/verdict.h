@@ -35,9 +35,9 @@ class ItemVerdict {
   void FindPicture(Kind kind, bool provesPage);
   // The item is one even without main and description pictures.
   void Recognise() { isRecognised_ = true; }
-  // The site is said to give its items to its own scripts only by now. One on which nothing is
-  // found is told so.
-  void DoubtOffer() { isOfferDoubtful_ = true; }
+  // The site is said to give its items to its own scripts only by now. That is told as the reason
+  // when nothing is found.
+  void MayBeClosedToPrograms() { siteMayBeClosed_ = true; }
   // False for an item that has failed as far as can be told yet.
   bool IsItem() const;
 
@@ -63,7 +63,7 @@ class ItemVerdict {
 
   Page page_;
   bool pageShowsItem_ = false;
-  bool isRecognised_ = false, isOfferDoubtful_ = false;
+  bool isRecognised_ = false, siteMayBeClosed_ = false;
   std::map<Kind, Found> kinds_;
   Trouble trouble_ = Trouble::kNone;
   Text words_;

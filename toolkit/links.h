@@ -34,8 +34,8 @@ Text HttpLink(TextView link);
 // Without the blanks that copying put into it. Markers and paths of data packs keep theirs.
 Text WithoutBlanks(TextView line);
 
-// Equal for two links exactly when they are the same link: blanks, letter case and the "s" of
-// "https" don't count.
+// Equal for two links exactly when they are the same link: titles, blanks, letter case and the "s"
+// of "https" don't count.
 Text LinkKey(TextView link);
 // One link a line, each once, without blanks and ended by a line break.
 Text TidyLinks(TextView links);

@@ -28,7 +28,7 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
 }  // namespace
 
 void Scrape17zwdItem(ItemDownload& item) {
-  item.verdict().DoubtOffer();
+  item.verdict().MayBeClosedToPrograms();
   const Text page = item.ReadPage("一起做", {.via = Via::kWebRequest});
   const Text number = GetTextBetween(page, "货号", "，");
   item.Name({.title = Remove(Piece(page, "\"p-title\">", "</"), "一起做网店"),

@@ -45,7 +45,7 @@ std::vector<PictureToSave> ColorPictures(TextView page) {
 }  // namespace
 
 void ScrapeVipItem(ItemDownload& item) {
-  item.verdict().DoubtOffer();
+  item.verdict().MayBeClosedToPrograms();
   const Text page = item.ReadPage("唯品会");
   const Text code = Piece(page, "商品编码：", "</");
   item.Name({.title = ProductTitle(page),

@@ -63,7 +63,7 @@ TEST(ItemVerdict, IsWholeOnlyWithAllThatWasTicked) {
       {"a page without its marker word", {"<p>", kNotRecognised}, {Wants(kMain), Picture(kMain)}},
       {"nothing at a site that may only serve its own scripts",
        kPage,
-       {[](ItemVerdict& item) { item.DoubtOffer(); }, Wants(kMain), Wants(kDetail)},
+       {[](ItemVerdict& item) { item.MayBeClosedToPrograms(); }, Wants(kMain), Wants(kDetail)},
        kNotOffered,
        "该网站可能已不再向本程序提供商品"},
       {"no page", {.trouble = kGone}, {Misses(kMissing)}, kGone},
