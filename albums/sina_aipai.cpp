@@ -1,5 +1,6 @@
 // 新浪爱拍: the albums on a user's home page.
 #include "albums/album_window.h"
+#include "item/page_parts.h"
 #include "platform/dialogs.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
@@ -15,11 +16,11 @@ constexpr int kPicturesPerPage = 20;
 Album ListedAlbum(const Text& entry) {
   Album album{.key = UpTo(UpTo(Piece(entry, "/album/detail/", "'"), "\""), " ")};
   if (Contains(entry, "img=http")) {
-    album.cover = TextOfBytes(PercentDecode("http" + Piece(entry, "img=http", "'")));
+    album.cover = TextOfBytes(PercentDecode("http" + UpTo(Piece(entry, "img=http", "'"), "\"")));
   }
   const std::optional<Text> title = InsideOf(entry, "left_link'");
   album.title = title ? StripHtmlTags(*title) : album.key;
-  album.count = Contains(entry, "img_album'>") ? Piece(entry, "img_album'>", "</") : "1";
+  album.count = FirstNotEmpty({WordsIn(entry, "img_album'"), "1"});
   return album;
 }
 

@@ -6,7 +6,9 @@
 #include "collectors/link_cuts.h"
 #include "collectors/lists/list_address.h"
 #include "collectors/shop_address.h"
+#include "item/page_parts.h"
 #include "platform/cookies.h"
+#include "toolkit/elements.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
@@ -181,8 +183,11 @@ int AliExpressPageTotal(TextView page) {
 }
 
 Links AliExpressLinks(TextView page) {
-  Links links = Pieces(Remove(page, "\""), "pic-rind href=", ".html");
-  for (Text& link : links) link += ".html";
+  Links links;
+  for (const ListedTag& item : TagsWith(page, "pic-rind")) {
+    const Text address = AttributeOf(item.tag, "href");
+    if (Contains(address, ".html")) links.push_back(UpTo(address, ".html") + ".html");
+  }
   return links;
 }
 

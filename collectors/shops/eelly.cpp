@@ -1,6 +1,7 @@
 // 衣联网: the search pages on a shop's own host.
 #include "collectors/link_cuts.h"
 #include "collectors/shops/shops.h"
+#include "item/page_parts.h"
 #include "toolkit/elements.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -15,7 +16,7 @@ void WalkEellyStore(LinkRun& run) {
   const int total = CountOf(GetTextBetween(ReadPlain(search), "span>1/", "<"));
   const auto links = [](const Text& page) {
     const Text list = InsideOf(page, "search_goods_list").value_or(Text());
-    return Pieces(InsideOf(list, "<ul").value_or(Text()), "g_href=\"", "\"");
+    return AttributesIn(InsideOf(list, "<ul").value_or(Text()), "g_href");
   };
   run.CountAnew("已获得：", " 个网址");
   run.Walk({.read = [&](int number) { return ReadOnce(search + "&page=" + NumberText(number)); },
