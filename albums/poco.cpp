@@ -1,6 +1,8 @@
 // POCO: the works with a run of ids, each into a folder of its own.
 #include "albums/album_pages.h"
 #include "albums/download_log.h"
+#include "item/addresses.h"
+#include "item/page_parts.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 #include "toolkit/html.h"
@@ -12,7 +14,7 @@ namespace vantorel {
 namespace {
 
 const Text kWorksPage = "http://www.poco.cn/works/detail?works_id=";
-constexpr TextView kTitle = "<h1>标题：";
+constexpr TextView kTitle = "<h1>标题：", kPicture = "<img data-src=\"//";
 constexpr WindowSize kSize{966, 660};
 constexpr int kPictureTries = 5;
 constexpr Rewrite kFullWidth[] = {{".jpg", "_W1920.jpg", Letters::kAnyCase},
@@ -31,15 +33,19 @@ bool SaysNoWorks(const Page& page) {
 bool DownloadWorks(DownloadRun& run, const Text& id) {
   const Page page = ReadOnce(kWorksPage + id, {.via = Via::kWebRequest});
   std::vector<PictureToSave> pictures;
-  for (const Text& picture : ElementsWith(page.text, "<img data-src=\"//")) {
-    pictures.push_back({Rewritten("http:" + AttributeOf(picture, "data-src"), kFullWidth)});
+  // Each may have attributes of its own in front of the address, such as its size.
+  const bool isBare = Contains(MarkupOf(page.text), kPicture);
+  for (const ListedTag& picture : TagsWith(page.text, isBare ? kPicture : "data-src")) {
+    const Text address = AttributeOf(picture.tag, "data-src");
+    if (Contains(address, "//")) pictures.push_back({Rewritten(WholeAddress(address), kFullWidth)});
   }
   if (pictures.empty()) {
     if (SaysNoWorks(page)) return false;
     run.Fail("相册ID " + id, WhyNothingOn(page));
     return true;
   }
-  const size_t heading = std::min(Find(page.text, kTitle), page.text.size());
+  const size_t heading =
+      std::min(Find(page.text, AsWrittenOn(page.text, kTitle)), page.text.size());
   const Text words = After(WordsIn(page.text.substr(heading), "<h1"), "：");
   const Text title = CleanTitleForFileName(words);
   DownloadFolder folder =
