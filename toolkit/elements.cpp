@@ -110,8 +110,10 @@ Text PatternOf(TextView mark) {
     const TextView rest = mark.substr(1);
     if (c == '"' || c == '\'') {
       const bool opens = before == '=' || before == 0;
-      pattern += before == 0 ? R"(=\s*)" : "";
-      pattern += opens ? R"(["']?(?:[^"'<>]*\s)?)" : R"((?:\s[^"'<>]*)?["']?)";
+      pattern += before == 0 ? R"(\s(?:class|id)\s*=\s*)" : "";
+      // The name ends there: "detail" is no "detail-nav".
+      pattern += opens ? R"(["']?(?:[^"'<>]*\s)?)" : R"((?:\s[^"'<>]*)?)";
+      if (!opens) pattern += rest.empty() ? R"(["'\s/>])" : R"((?:["']|(?=[\s/>])))";
     } else if (c == '=') {
       pattern += R"(\s*=\s*)";
     } else if (c == '>') {
@@ -124,6 +126,34 @@ Text PatternOf(TextView mark) {
     }
   }
   return pattern;
+}
+
+// What stands around each place of the mark's rarest word: for all of a page of 5 MB, a pattern
+// would take seconds.
+Text AroundRarestWord(TextView markup, TextView mark) {
+  std::optional<std::vector<size_t>> rarest;
+  for (const Text& word : Split(ReplacePattern(mark, R"([\s<>"'=/]+)", " "), " ")) {
+    if (word.empty()) continue;
+    std::vector<size_t> places;
+    for (size_t at = 0; (at = Find(markup, word, at, Letters::kAnyCase)) != kNotFound;
+         at += word.size()) {
+      places.push_back(at);
+    }
+    if (!rarest || places.size() < rarest->size()) rarest = std::move(places);
+  }
+  constexpr size_t kReach = 200;
+  Text around;
+  size_t end = 0;
+  for (const size_t place : rarest.value_or(std::vector<size_t>())) {
+    if (place + kReach < end) continue;
+    const size_t from = std::max(end, place - std::min(place, kReach));
+    const size_t tag = markup.substr(end, from + 1 - end).rfind('<');
+    const size_t begin = tag == TextView::npos ? end : end + tag;
+    if (begin > end) around += '\0';  // no tag goes on from one to the next
+    end = std::min(markup.find('>', place + kReach), markup.size() - 1) + 1;
+    around += markup.substr(begin, end - begin);
+  }
+  return around;
 }
 
 struct Element {
@@ -191,12 +221,9 @@ Text AsWrittenOn(TextView page, TextView mark) {
   for (const Text& spelling : {Text(mark), otherQuotes}) {
     if (Contains(markup, spelling)) return spelling;
   }
-  const std::vector<Text> words = Split(ReplacePattern(mark, R"([\s<>"'=/]+)", " "), " ");
-  const bool mayBeThere =
-      mark.find_first_of("<>\"'= ") != TextView::npos &&
-      std::ranges::all_of(words, [&](const Text& word) { return ContainsAny(markup, {word}); });
   RegexMatcher found;
-  if (mayBeThere) found.Create(PatternOf(mark), markup, {.global = false});
+  if (mark.find_first_of("<>\"'= ") != TextView::npos)
+    found.Create(PatternOf(mark), AroundRarestWord(markup, mark), {.global = false});
   if (found.MatchCount() > 0) return found.MatchText(1);
   return Contains(page, mark) ? Text(mark) : otherQuotes;
 }

@@ -52,6 +52,9 @@ TEST(Elements, AreFoundHoweverThePageWritesTheirTags) {
       {"<div\n  class = 'pic list on'\n>here</div>", "pic list\">"},
       {R"(<a title="pic"></a><ul class="my-pic hot" data-x="1">here</ul>)", "-pic\">"},
       {R"(<div class="topic">no</div><b class=pic>here</b>)", "\"pic\">"},
+      {R"(<div class="pic-nav">no</div><b class='a pic' id=b>here</b>)", "\"pic\">"},
+      {R"(<div id=pic-nav>no</div><b id=pic>here</b>)", "id=\"pic\""},
+      {R"(<meta name="pic" content="a"><img alt="a pic b"><b class="pic b">here</b>)", "\"pic\">"},
       {R"(<script>'<i class="pic on">'</script><b class="pic on">here</b>)", "\"pic\">"},
   };
   for (const auto& c : cases) EXPECT_EQ(InsideOf(c.page, c.mark), "here") << c.page;
