@@ -81,6 +81,7 @@ class DescriptionPage {
  private:
   // From the last "<" in front of the n-th address up to it.
   TextView TagBefore(size_t n) const;
+  TextView ImgTagOf(size_t n) const;  // the whole tag, if it is an <img>
   bool IsRealSource(size_t n) const;  // the <img> shows it in the end
 
   Text html_;

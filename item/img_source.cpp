@@ -21,7 +21,7 @@ std::vector<ImgSource> SourcesOf(TextView tag) {
     const bool isQuoted = written.starts_with('"') || written.starts_with('\'');
     source.size = written.size();
     source.value = Trim(isQuoted ? Text(written.substr(1, written.size() - 2)) : written);
-    if (EndsWith(source.name, "srcset")) source.value = UpTo(source.value, " ");  // several sizes
+    if (EndsWith(source.name, "srcset")) source.value = UpTo(UpTo(source.value, ", "), " ");
     const bool isNoAddress =
         !FirstMatch(source.value, R"((\A(?:(?!https?:)\w+:|[#+&?\\])|[{"']|/\z))").empty();
     // "data-url" and its like may hold anything: only the whole address of a picture counts there.
