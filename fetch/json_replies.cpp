@@ -14,12 +14,12 @@ bool IsOneOf(TextView text, std::initializer_list<TextView> words) {
   return std::ranges::any_of(words, [&](TextView word) { return SameText(text, word); });
 }
 
-// Nothing stands in front of it but "jsonp12(", "var list=" or "while(1);".
+// Nothing stands in front of it but "jsonp12(", "var list=", "while(1);" or ")]}',".
 size_t StartOfJson(TextView reply) {
   const size_t open = reply.find_first_of("{[<");
   if (open == reply.npos || reply[open] == '<') return reply.npos;
   const Text front = Trim(RemoveLineBreaks(reply.substr(0, open)));
-  const bool isFront = front.empty() || TextView("(=;").find(front.back()) != TextView::npos;
+  const bool isFront = front.empty() || TextView("(=;&',").find(front.back()) != TextView::npos;
   return isFront ? open : reply.npos;
 }
 

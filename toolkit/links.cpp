@@ -17,12 +17,13 @@ bool BeginsAddress(TextView word) {
   for (const TextView front : {"http://", "https://", "//", "www."}) {
     if (StartsWith(word, front, Letters::kAnyCase)) return true;
   }
-  const TextView host = word.substr(0, Find(word, "/"));
+  const auto isOfHost = [](char c) {
+    return IsLetter(c) || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_';
+  };
+  const TextView host(word.begin(), std::ranges::find_if_not(word, isOfHost));
   const Text domain = AfterLast(host, ".");
-  return host.size() < word.size() && domain.size() > 1 && std::ranges::all_of(domain, IsLetter) &&
-         std::ranges::all_of(host, [](char c) {
-           return IsLetter(c) || (c >= '0' && c <= '9') || c == '-' || c == '.';
-         });
+  return word.substr(host.size()).starts_with('/') && domain.size() > 1 &&
+         std::ranges::all_of(domain, IsLetter);
 }
 
 // The next word is taken off the line, and so are the blanks in front of it.

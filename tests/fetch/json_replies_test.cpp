@@ -11,7 +11,7 @@ TEST(JsonReplies, ARefusalIsNoEmptyAnswer) {
        {"[]", R"({"st":0,"msg":"","data":{},"list":[]})", R"({"status":{"code":0,"message":"OK"}})",
         R"({"Status":200,"Msg":"操作成功","Result":[]})", R"({"code":1,"data":[]})",
         R"({"ret":["SUCCESS::调用成功"],"data":{}})", R"({"zipcode":"310000","items":[]})",
-        R"({"code":0,"msg":"没有更多了","data":[]})"}) {
+        R"({"code":0,"msg":"没有更多了","data":[]})", ")]}',\n[]", "&&&START&&&[]"}) {
     EXPECT_TRUE(IsOrderlyJson(reply)) << reply;
     EXPECT_TRUE(IsDataWithoutError(reply)) << reply;
   }

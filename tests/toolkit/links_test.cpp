@@ -65,7 +65,7 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
 }
 
 TEST(Links, WordsOfAChatHoldNoLink) {
-  for (TextView line : {"红裙http://a.cn/1", "a.cn?id=2", "www.a.cn", " a.cn/1", "/包/a 1.csv"}) {
+  for (TextView line : {"红裙http://a.cn/1", "a.cn?id=2", "www.a.cn", " a_b.cn/1", "/包/a 1.csv"}) {
     EXPECT_TRUE(HoldsLink(line)) << line;
   }
   for (TextView line : {"", "谢谢", "59.9包邮", "12.05", "-------->http://a<--------"}) {
