@@ -36,7 +36,7 @@ void ClearWhenConfirmed() {
   g_csvPackText = "";
 }
 
-// Dropped lists of links take the place of what the box holds, data packs are added to it.
+// Dropped lists of links take the place of what the box holds if they may, data packs are added.
 void HandleDroppedFiles(const std::vector<Text>& files) {
   EditBox& box = TheWindow<MainWindow>().linkBox;
   std::vector<Text> lists;
@@ -46,7 +46,8 @@ void HandleDroppedFiles(const std::vector<Text>& files) {
     if (!EndsWith(file, ".txt")) continue;
     if (Text links = TextOfUserFile(ReadFile(file)); !links.empty()) lists.push_back(links);
   }
-  if (!lists.empty()) box.SetText(Join(lists, "\r\n"));
+  const Text links = Join(lists, "\r\n");
+  if (!links.empty()) MayReplaceLinks() ? box.SetText(links) : AddLinks(links + "\r\n");
   box.Focus();
   if (!packs.empty()) AddLinks(packs);
 }
@@ -62,6 +63,8 @@ void AddLines(EditBox& box, TextView lines) {
 }  // namespace
 
 void AddLinks(TextView lines) { AddLines(TheWindow<MainWindow>().linkBox, lines); }
+
+bool MayReplaceLinks() { return TheWindow<MainWindow>().downloadButton.text() == kBatchIdle; }
 
 void TakeClipboardLinks(EditBox& box, TextView word) {
   const Text copied = ClipboardText();

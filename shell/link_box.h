@@ -7,6 +7,9 @@ namespace vantorel {
 
 // Puts lines at the end of the box, in place of the hint where that is shown. Any thread.
 void AddLinks(TextView lines);
+// Not while a batch runs: what it fails to download stays in the box, where the user is told to
+// look for it.
+bool MayReplaceLinks();
 // When the clipboard's text holds the word, its lines go to the end of a box of links and it is
 // emptied. What stands in the box already is left where it is.
 void TakeClipboardLinks(EditBox& box, TextView word);

@@ -9,12 +9,6 @@
 #include "toolkit/search.h"
 
 namespace vantorel {
-namespace {
-
-// Those that a batch fails to download stay in the box, where the user is told to look for them.
-bool MayReplaceLinks() { return TheWindow<MainWindow>().downloadButton.text() == kBatchIdle; }
-
-}  // namespace
 
 Text MainLinks() {
   const Text shown = TheWindow<MainWindow>().linkBox.text();

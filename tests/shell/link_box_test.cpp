@@ -60,6 +60,11 @@ TEST_F(LinkBox, TakesDroppedLists) {
   }
   DropFiles(box, {folder.path("gbk.txt"), folder.path("utf8.txt")});
   EXPECT_EQ(box.text(), links + "\r\n" + links);
+
+  window.downloadButton.SetText(kBatchRunning);
+  box.SetText("http://a.com/failed");
+  DropFiles(box, {folder.path("gbk.txt")});
+  EXPECT_EQ(box.text(), "http://a.com/failed\r\n" + links + "\r\n");
   const Text pack = PathText(folder.native() / "my pack.csv");
   box.SetText(links);
   DropFiles(box, {folder.path("none.txt"), pack, folder.path("a.jpg")});
