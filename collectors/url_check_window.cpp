@@ -78,8 +78,7 @@ bool TitleIsAnItemsName(TextView page) {
 bool IsNotice(TextView page) {
   constexpr size_t kFewWords = 200;
   if (ShowsAPrice(page)) return false;
-  const Text words = StripHtmlTags(
-      RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>"));
+  const Text words = StripHtmlTags(MarkupOf(page));
   return HasTitleOfNotice(page) ||
          (words.size() <= kFewWords && !ContainsAny(words, {"加载", "跳转", "loading"}) &&
           ContainsAny(words,

@@ -20,10 +20,7 @@ bool NamesLoginOrCheck(TextView address) {
 }
 
 // What a visitor reads on a tiny page.
-Text WordsOn(TextView page) {
-  return StripHtmlTags(
-      RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>"));
-}
+Text WordsOn(TextView page) { return StripHtmlTags(MarkupOf(page)); }
 
 // <script>location.href='https://passport.jd.com/…'</script>, the same as a <meta> refresh,
 // and {"url":"https://login.taobao.com/…"}.

@@ -27,7 +27,9 @@ struct Tag {
 // The tags of a page, in order.
 class Tags {
  public:
-  explicit Tags(TextView page) : page_(page) {}
+  // Of the comments, scripts and styles that are passed over `hidden` gets the end by the begin.
+  explicit Tags(TextView page, std::map<size_t, size_t>* hidden = nullptr)
+      : page_(page), hidden_(hidden) {}
 
   bool Next(Tag& tag) {
     for (; (at_ = page_.find('<', at_)) != TextView::npos; ++at_) {
@@ -52,12 +54,6 @@ class Tags {
     return false;
   }
 
-  // Whether it stands inside a comment, script or style that has been passed.
-  bool Hides(size_t place) const {
-    const auto next = hidden_.upper_bound(place);
-    return next != hidden_.begin() && std::prev(next)->second > place;
-  }
-
  private:
   struct Plain {
     TextView name, end;
@@ -71,14 +67,14 @@ class Tags {
   }
 
   void PassUpTo(size_t end) {
-    hidden_[at_ + 1] = end;
+    if (hidden_) (*hidden_)[at_ + 1] = end;
     at_ = end;
   }
 
   const TextView page_;
+  std::map<size_t, size_t>* const hidden_;
   size_t at_ = 0;
   bool commentsEnd_ = true;
-  std::map<size_t, size_t> hidden_;  // the end of each by its begin
   std::array<Plain, 2> plain_{{{"script", "</script"}, {"style", "</style"}}};
 };
 
@@ -156,6 +152,21 @@ Text AroundRarestWord(TextView markup, TextView mark) {
   return around;
 }
 
+// As AsWrittenOn, with the page's markup at hand.
+Text AsWrittenIn(Text markup, TextView mark, TextView page) {
+  const Text otherQuotes =
+      Contains(mark, "\"") ? Replace(mark, "\"", "'") : Replace(mark, "'", "\"");
+  if (!Contains(mark, "<!--")) markup = RemoveElements(markup, "<!--", "-->");
+  for (const Text& spelling : {Text(mark), otherQuotes}) {
+    if (Contains(markup, spelling)) return spelling;
+  }
+  RegexMatcher found;
+  if (mark.find_first_of("<>\"'= ") != TextView::npos)
+    found.Create(PatternOf(mark), AroundRarestWord(markup, mark), {.global = false});
+  if (found.MatchCount() > 0) return found.MatchText(1);
+  return Contains(page, mark) ? Text(mark) : otherQuotes;
+}
+
 struct Element {
   TextView whole, inside;
 };
@@ -213,29 +224,21 @@ TextView StartTagOf(TextView html) {
   return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
 }
 
-Text AsWrittenOn(TextView page, TextView mark) {
-  const Text otherQuotes =
-      Contains(mark, "\"") ? Replace(mark, "\"", "'") : Replace(mark, "'", "\"");
-  Text markup = MarkupOf(page);
-  if (!Contains(mark, "<!--")) markup = RemoveElements(markup, "<!--", "-->");
-  for (const Text& spelling : {Text(mark), otherQuotes}) {
-    if (Contains(markup, spelling)) return spelling;
-  }
-  RegexMatcher found;
-  if (mark.find_first_of("<>\"'= ") != TextView::npos)
-    found.Create(PatternOf(mark), AroundRarestWord(markup, mark), {.global = false});
-  if (found.MatchCount() > 0) return found.MatchText(1);
-  return Contains(page, mark) ? Text(mark) : otherQuotes;
-}
+Text AsWrittenOn(TextView page, TextView mark) { return AsWrittenIn(MarkupOf(page), mark, page); }
 
 TextView From(TextView page, TextView text) {
   const size_t first = Find(page, text);
   if (first == kNotFound) return {};
-  Tags tags(page);
+  std::map<size_t, size_t> hidden;
+  Tags tags(page, &hidden);
   for (Tag tag; tags.Next(tag);) {
   }
+  const auto isHidden = [&](size_t place) {
+    const auto next = hidden.upper_bound(place);
+    return next != hidden.begin() && std::prev(next)->second > place;
+  };
   size_t at = first;
-  while (at != kNotFound && tags.Hides(at)) at = Find(page, text, at + 1);
+  while (at != kNotFound && isHidden(at)) at = Find(page, text, at + 1);
   return page.substr(at == kNotFound ? first : at);
 }
 
@@ -252,9 +255,9 @@ std::vector<Text> InsidesOf(TextView page, TextView mark) {
 }
 
 std::vector<Text> ElementsWith(TextView page, TextView mark) {
-  const Text asHere = AsWrittenOn(page, mark);
-  if (!Contains(page, asHere, Letters::kAnyCase)) return {};
   const Text markup = MarkupOf(page);
+  const Text asHere = AsWrittenIn(markup, mark, page);
+  if (!Contains(page, asHere, Letters::kAnyCase)) return {};
   std::vector<Text> elements;
   for (const Element& element : FindElements(markup, asHere, markup.size()))
     elements.emplace_back(element.whole);
