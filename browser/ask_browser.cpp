@@ -39,7 +39,7 @@ class Visit {
     Open();
     use_.IsClosedWithin(request_.headStart);
     bool closed = false;
-    while (Clock::now() < End() && !(closed = use_.IsClosedWithin(kLook))) {
+    while (Clock::now() < End() && !(closed = !turn_.GoesOnAfter(kLook, use_))) {
       const bool arrived = HasArrived();
       if (how_.countsDown) ShowTimeLeft();
       if (!arrived) continue;
@@ -52,6 +52,8 @@ class Visit {
         }
       } else if (verdict == Verdict::kReload) {
         browser_.Navigate(start_);
+      } else if (verdict == Verdict::kShow && turn_.isUnseen()) {
+        break;  // the login has not helped
       } else {
         if (verdict == Verdict::kShow && !turn_.hasBegun()) {
           if (patience_.IsUsedUp()) return Reply(how_.otherwise);
@@ -65,8 +67,9 @@ class Visit {
     const bool done = last == Verdict::kDone && !checking_;
     // Some windows are closed to say that all is there, and a countdown is too short for most.
     const bool isRefused =
-        closed ? turn_.isAtLogin() || last == Verdict::kShow || IsLoginOrCheck({page_})
-               : !how_.countsDown;
+        closed || turn_.isUnseen()
+            ? turn_.isAtLogin() || last == Verdict::kShow || IsLoginOrCheck({page_})
+            : !how_.countsDown;
     if (turn_.hasBegun()) patience_.Waited(done || !isRefused);
     return Reply(done ? how_.done : how_.otherwise);
   }

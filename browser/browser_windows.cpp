@@ -15,6 +15,8 @@ namespace vantorel {
 namespace {
 
 constexpr int kBar = 34;  // height of the labels above the page
+constexpr TextView kHowItGoesOn =
+    "登录或验证后自动继续，也可以自己关闭本窗口。没有完成就关闭，本次不再询问该网站";
 constexpr TextView kSomeSite = "https://www.taobao.com/";
 
 // That of the site that has asked for a login last, else the first link that waits in the box.
@@ -31,7 +33,7 @@ Text PageToLogInFor() {
 BrowserWindow::BrowserWindow(TextView caption, WindowSize size, TextView whatToDo)
     : Window(caption, size, Border::kResizable,
              {std::min(size.width, 640), std::min(size.height, 360)}),
-      标签1(this, {10, 7, 600, 20}, whatToDo.empty() ? caption : whatToDo),
+      标签1(this, {10, 7, 600, 20}, whatToDo.empty() ? kHowItGoesOn : whatToDo),
       标签2(this, {size.width - 310, 7, 300, 20}, "", Align::kRight),
       超文本浏览框1(this, {0, kBar, size.width, size.height - kBar}) {
   onCreated = [this] {
@@ -74,7 +76,7 @@ TaobaoLoginWindow::TaobaoLoginWindow()
 AliExpressLoginWindow::AliExpressLoginWindow() : BrowserWindow("请登录验证") {
   onCreated = [this, created = onCreated] {
     created();
-    const Text account = Setting("速卖通", "账号");  // from an earlier version of the program
+    const Text account = Setting("速卖通", "账号");  // the user's there, if the file has one
     if (!account.empty()) 超文本浏览框1.FillIn("aliexpress.com", "fm-login-id", account);
   };
 }

@@ -13,7 +13,7 @@ namespace vantorel {
 struct BrowserWindow : Window {
   explicit BrowserWindow(TextView caption, WindowSize size = {1100, 700}, TextView whatToDo = {});
 
-  Label 标签1;  // what to do: the caption, unless there is more to say
+  Label 标签1;  // what to do: usually how the download goes on
   Label 标签2;  // the page's host, so that the user sees whom he gives a password
   BrowserView 超文本浏览框1;
 
@@ -29,12 +29,11 @@ struct BrowserWindow : Window {
 // clang-format off
 struct TaobaoLoginWindow : BrowserWindow {
   TaobaoLoginWindow();
-  Button 按钮1{this, {400, 4, 90, 26}, "刷新一下"};
+  Button 按钮1{this, {620, 4, 90, 26}, "刷新一下"};
 };
 // clang-format on
 struct MemberLoginBrowserWindow : BrowserWindow {
-  MemberLoginBrowserWindow()
-      : BrowserWindow("请登录阿里巴巴/淘宝会员 后全部产品显示完整后关闭本窗口继续") {}
+  MemberLoginBrowserWindow() : BrowserWindow("请登录阿里巴巴/淘宝会员") {}
 };
 struct CaptchaLoginWindow : BrowserWindow {
   CaptchaLoginWindow() : BrowserWindow("请按提示登录后再操作") {}
@@ -43,10 +42,10 @@ struct ShopPageCaptureWindow : BrowserWindow {  // never seen
   ShopPageCaptureWindow() : BrowserWindow("") {}
 };
 struct ItemPageBrowserWindow : BrowserWindow {
-  ItemPageBrowserWindow() : BrowserWindow("请等待宝贝显示出来，要求登录时请登录，然后会自动下载") {}
+  ItemPageBrowserWindow() : BrowserWindow("请等待宝贝显示出来，要求登录时请登录") {}
 };
 struct ItemPageVerifyWindow : BrowserWindow {
-  ItemPageVerifyWindow() : BrowserWindow("请按网页提示操作，宝贝显示完整后关闭本窗口继续") {}
+  ItemPageVerifyWindow() : BrowserWindow("请按网页提示登录或验证") {}
 };
 struct AliExpressLoginWindow : BrowserWindow {
   AliExpressLoginWindow();

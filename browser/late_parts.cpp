@@ -167,7 +167,7 @@ class PartsVisit {
     Text url;
     int looks = 0;  // at a page that has loaded
     for (bool isLast = false; !isLast && atLogin_;) {
-      isLast = use_.IsClosedWithin(kLook * kLoginEvery) || Clock::now() > turn_.end();
+      isLast = !turn_.GoesOnAfter(kLook * kLoginEvery, use_) || Clock::now() > turn_.end();
       const Text page = browser_.PageSource();
       atLogin_ = !IsItemPage(browser_.LookAt(wanted.selectors, Scroll::kNone), page);
       if (std::exchange(url, browser_.url()) != url || !browser_.loaded()) looks = 0;

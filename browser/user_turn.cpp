@@ -76,6 +76,7 @@ void UserTurn::Begin() {
 }
 
 UserTurn::Clock::time_point UserTurn::end() const {
+  if (unseenEnd_) return *unseenEnd_;
   constexpr int kMostTimes = 6;  // a mouse that trembles must not hold a batch for ever
   const std::chrono::milliseconds limit = g_personLimit;
   return std::min(std::max(*begun_, browser_.lastInput()) + limit, *begun_ + kMostTimes * limit);
@@ -97,14 +98,40 @@ bool UserTurn::AsksForSecret(const Text& page) const {
 // A login may be over before it has settled: he is quick, or known there already.
 void UserTurn::Sees(const Text& url) {
   visited_.insert(url);
-  if (IsLoginOrCheck({.url = url})) askedAt_ = url;
+  if (IsLoginOrCheck({.url = url})) AskAt(url);
+}
+
+void UserTurn::AskAt(const Text& url) {
+  askedAt_ = url;
+  wasAsked_ = true;
+}
+
+bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
+  if (unseenEnd_) {
+    Pause(look);
+    return true;
+  }
+  if (!use.IsClosedWithin(look)) return true;
+  const Text url = browser_.url();
+  const bool isThere = IsSamePlace(url, wanted_);
+  const bool isRefused = !wasAsked_ || (url == askedAt_ && !isThere);
+  if (isRefused || (isThere && browser_.loaded()) || AsksForSecret(browser_.PageSource()))
+    return false;
+  Sees(url);
+  KeepLogins();
+  askedAt_.clear();
+  g_loginWantedAt = Text();
+  unseenEnd_ = Clock::now() + kPageLimit;
+  if (!isThere) browser_.Navigate(wanted_);
+  return true;
 }
 
 void UserTurn::Look(const Text& page, bool isNeeded) {
+  if (isUnseen()) return;
   const Text url = browser_.url();
   const bool staysThere = isNeeded && (askedAt_.empty() || url == askedAt_);
   if (!staysThere && !AsksForSecret(page)) return static_cast<void>(GoesBack());
-  askedAt_ = url;
+  AskAt(url);
   g_loginWantedAt = wanted_;
   PostToWindowThread([&window = window_] { Await(window); });
 }

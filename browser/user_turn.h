@@ -7,7 +7,7 @@
 #include <optional>
 #include <set>
 
-#include "browser/browser_windows.h"
+#include "browser/window_in_use.h"
 
 namespace vantorel {
 
@@ -32,6 +32,10 @@ class UserTurn {
   bool hasBegun() const { return begun_.has_value(); }
   // He is taken to be away when he has done nothing for five minutes.
   Clock::time_point end() const;
+  // Waits. False when he has closed the window, unless a login came before: then the wanted page is
+  // opened once more, unseen, if he has closed another one.
+  bool GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use);
+  bool isUnseen() const { return unseenEnd_.has_value(); }
 
   // At each look at the window.
   void Sees(const Text& url);
@@ -47,13 +51,15 @@ class UserTurn {
 
  private:
   bool AsksForSecret(const Text& page) const;
+  void AskAt(const Text& url);
 
   BrowserWindow& window_;
   BrowserView& browser_ = window_.超文本浏览框1;
   const Text wanted_;
-  std::optional<Clock::time_point> begun_;
+  std::optional<Clock::time_point> begun_, unseenEnd_;
   std::set<Text> visited_;
   Text askedAt_;  // where the user is needed, until that is over
+  bool wasAsked_ = false;
   int returns_ = 0;
 };
 

@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QTimer>
 
+#include "browser/browser_rules.h"
 #include "browser/browser_windows.h"
 #include "platform/application.h"
 #include "platform/cookies.h"
@@ -86,6 +87,26 @@ TEST(AskBrowser, EndsWithTheWindowAndWithTheWishToStop) {
   EXPECT_TRUE(stopped.worker.WaitForEnd(200ms));
   EXPECT_FALSE(stopped.page);
   EXPECT_TRUE(WaitUntil([&] { return !window.isOpen(); }));
+}
+
+// Many logins end on the shop's home page, where users take them for done and close the window.
+TEST(AskBrowser, ReadsTheItemOnceMoreForWhoeverClosesTheWindowAfterHisLogin) {
+  for (const WantedPage wanted : {WantedPage::kItemToJudge, WantedPage::kTmallItem}) {
+    const TestFolder folder;
+    KeepCookiesIn(folder.path("cookies"));
+    MembersSite site(ItemPage, "/home");
+    auto& window = RuleFor(wanted).window();
+    BrowserView& browser = window.超文本浏览框1;
+    Asked item(wanted, {.url = site.Url("/item?id=1")});
+    ASSERT_TRUE(
+        WaitUntil([&] { return window.visible() && Contains(browser.url(), "/login"); }, 20s));
+    ASSERT_TRUE(site.LogIn(browser));
+    AskToClose(window);
+    ASSERT_TRUE(item.Ends());
+    EXPECT_FALSE(window.visible());
+    EXPECT_TRUE(Contains(item.page.value_or(""), "宝贝1"));
+    ClearCookies();
+  }
 }
 
 TEST(AskBrowser, ShowsItsWindowOnceALoginIsWantedAndTakesWhatTheUserLeavesThere) {
