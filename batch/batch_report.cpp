@@ -21,7 +21,11 @@ Text ReasonOf(const LineOutcome& outcome) {
 
 void BatchReport::Add(TextView link, const LineOutcome& outcome) {
   newFiles_ += outcome.newFiles;
-  for (const Text& remark : outcome.remarks) ++remarks_[remark];
+  for (const ItemRemark& remark : outcome.remarks) {
+    Remarked& said = remarks_[remark.words];
+    ++said.items;
+    said.pictures += remark.pictures;
+  }
   if (outcome.trouble != Trouble::kNone) failures_.push_back({link, ReasonOf(outcome)});
 }
 
@@ -29,8 +33,11 @@ Text BatchReport::ClosingLine(TextView progressLabel, BatchEnd end) const {
   const bool stopped = end == BatchEnd::kStopped;
   const Text progress = "（" + Text(progressLabel) + "）";
   Text lacking;
-  for (const auto& [remark, items] : remarks_)
-    lacking += NumberText(items) + " 个商品" + remark + "。";
+  for (const auto& [words, said] : remarks_) {
+    lacking +=
+        said.pictures > 0 ? NumberText(said.pictures) + " " : NumberText(said.items) + " 个商品";
+    lacking += words + "。";
+  }
   if (allWhole()) return progress + (stopped ? "已停止下载！" : "全部下载完毕！") + lacking;
 
   std::map<Text, int> counts;

@@ -29,7 +29,10 @@ class BatchReport {
   };
   std::vector<Failure> failures_;
   int newFiles_ = 0;
-  std::map<Text, int> remarks_;  // with the number of items
+  struct Remarked {
+    int items = 0, pictures = 0;
+  };
+  std::map<Text, Remarked> remarks_;
 };
 
 }  // namespace vantorel

@@ -44,11 +44,17 @@ struct BatchLine {
   }
 };
 
+// What an item is whole without. The batch adds up those of the same words.
+struct ItemRemark {
+  Text words;        // "缺少手机详情", said of a number of items
+  int pictures = 0;  // with any, the words are said of them: "张动图保持原样"
+};
+
 // How a line ended.
 struct LineOutcome {
   Trouble trouble = Trouble::kNone;  // with any, the link stays in the box and out of the history
   Text words;                        // in place of the trouble's own, where more is known
-  std::vector<Text> remarks;         // "缺少手机详情": what it is whole without
+  std::vector<ItemRemark> remarks;
   int newFiles = 0;
   std::chrono::milliseconds pause{0};  // the least time before the next link
 };

@@ -54,8 +54,12 @@ void ItemVerdict::Explain(Trouble why, TextView words) {
   words_ = words;
 }
 
-void ItemVerdict::Remark(TextView lacking) {
-  if (const Text remark(lacking); !std::ranges::count(remarks_, remark)) remarks_.push_back(remark);
+void ItemVerdict::Remark(TextView lacking) { RemarkPictures(0, lacking); }
+
+void ItemVerdict::RemarkPictures(int count, TextView what) {
+  const auto same = std::ranges::find(remarks_, Text(what), &ItemRemark::words);
+  if (same == remarks_.end()) return remarks_.push_back({Text(what), count});
+  same->pictures += count;
 }
 
 // A notice is small. A good page may hold its words too.

@@ -48,6 +48,8 @@ class ItemVerdict {
   void Explain(Trouble why, TextView words);
   // "缺少手机详情", as the closing line says of a number of items.
   void Remark(TextView lacking);
+  // "张动图保持原样，未加水印或缩小", as it says of a number of pictures.
+  void RemarkPictures(int count, TextView what);
 
   void TellEnd(LineOutcome& outcome) const;
 
@@ -67,7 +69,7 @@ class ItemVerdict {
   std::map<Kind, Found> kinds_;
   Trouble trouble_ = Trouble::kNone;
   Text words_;
-  std::vector<Text> remarks_;
+  std::vector<ItemRemark> remarks_;
 };
 
 }  // namespace vantorel

@@ -287,6 +287,22 @@ TEST_F(BatchTest, APriceThatATableLacksIsToldAtTheNextStartToo) {
   EXPECT_EQ(window.标签1.text(), "上次下载：（1/1）全部下载完毕！1 个商品的表格缺少价格。");
 }
 
+TEST_F(BatchTest, RemarksAddUpByItemsOrByPictures) {
+  UseRouter([](Text&) {
+    return Route{"", [](ItemDownload& item) {
+                   if (item.Begin(Kind::kMain)) item.SaveMain({"http://a.com/m.jpg"});
+                   item.verdict().Remark("缺少手机详情");
+                   for (int kind = 0; kind < 2; ++kind) {
+                     item.verdict().RemarkPictures(2, "张动图保持原样，未加水印或缩小");
+                   }
+                 }};
+  });
+  Open();
+  Download(Link("1") + "\r\n" + Link("2"));
+  EXPECT_THAT(window.标签1.text(), testing::HasSubstr("2 个商品缺少手机详情。"));
+  EXPECT_THAT(window.标签1.text(), testing::HasSubstr("8 张动图保持原样，未加水印或缩小。"));
+}
+
 TEST_F(BatchTest, WhatIsPastedAfterItIsALinkOfItsOwn) {
   Open(kResuming);
   TypeAnew(window.编辑框4, Link("1"));
