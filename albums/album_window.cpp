@@ -3,6 +3,7 @@
 #include "platform/dialogs.h"
 #include "shell/menu.h"
 #include "toolkit/html.h"
+#include "toolkit/links.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 
@@ -72,7 +73,7 @@ void AlbumWindow::MakeJobs(const std::vector<Unit*>& options, Cancel cancel) {
 }
 
 Text AlbumWindow::TidyAddress(TextView scheme) {
-  Text address = RemoveBlanks(编辑框1.text());
+  Text address = AddressIn(编辑框1.text());
   if (!StartsWith(address, "http", Letters::kAnyCase)) address = Text(scheme) + address;
   编辑框1.SetText(address);
   return address;

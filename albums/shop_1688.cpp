@@ -8,6 +8,7 @@
 #include "toolkit/dates.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
+#include "toolkit/links.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -97,7 +98,7 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
   }
 
   void Toggle1688LoginBrowser() {
-    const Text address = RemoveBlanks(编辑框1.text());
+    const Text address = AddressIn(编辑框1.text());
     ToggleBrowserAt(超文本浏览框1, address.empty() ? "https://www." + kDomain + "/" : address);
     超级按钮2.SetText(超文本浏览框1.visible() ? "隐藏登录" : "登录1688");
   }

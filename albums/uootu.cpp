@@ -139,7 +139,6 @@ struct UootuAlbumWindow final : AlbumWindow {
 
   // What is handed on is the user's id.
   std::optional<Text> AcceptAddress() override {
-    编辑框1.SetText(RemoveBlanks(编辑框1.text()));
     if (Contains(编辑框1.text(), kHost + "/")) {
       const Text user = GetTextBetween(UpTo(TidyAddress("https://"), "?") + "/", kHost + "/", "/");
       if (IntegerOf(user) > 0) return user;

@@ -43,16 +43,14 @@ std::vector<Text> LinksIn(TextView box) {
   Text links(box);
   for (const auto& [from, to] : rewrites) links = Replace(links, from, to, Letters::kAnyCase);
   std::vector<Text> lines = LinkLines(links);
-  std::erase_if(lines, [](const Text& line) { return Trim(line).empty(); });
   for (Text& line : lines) line = WithoutShareText(line);
   return lines;
 }
 
 Text NormaliseLink(TextView line) {
-  if (IsPackPath(line)) return Trim(line);
-  const Text plain = RemoveBlanks(Remove(line, "\t"));
-  if (Contains(plain, kMarkerEnd)) return plain;
-  const Text link = Replace(Replace(WithoutTitle(plain), "com//", "com/"), "cn//", "cn/");
+  if (IsPackPath(line)) return Text(line);
+  if (IsMarkerLine(line)) return RemoveBlanks(line);
+  const Text link = Replace(Replace(WithoutTitle(line), "com//", "com/"), "cn//", "cn/");
   return HttpLink(Contains(link, Text(kVvicHost) + "/item/") ? UpTo(link, "?") : link);
 }
 

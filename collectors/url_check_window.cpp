@@ -202,11 +202,6 @@ void UrlCheckWindow::LoadUrlCheckRules() {
 }
 
 void UrlCheckWindow::StartUrlValidation() {
-  编辑框1.Change([](const Text& links) {
-    std::vector<Text> lines = LinkLines(links);
-    for (Text& line : lines) line = WithoutBlanks(line);
-    return Join(lines, "\r\n");
-  });
   编辑框4.Change(RemoveDuplicateLines);
   const std::vector<Text> lines = TakeLines(编辑框1);
   if (lines.empty()) return;

@@ -70,7 +70,7 @@ void TakeClipboardLinks(EditBox& box, TextView word) {
   const Text copied = ClipboardText();
   if (!Contains(copied, word, Letters::kAnyCase)) return;
   std::unordered_set<Text> known;
-  for (const Text& line : Split(box.text(), "\r\n")) known.insert(LinkKey(line));
+  for (const Text& line : LinkLines(box.text())) known.insert(LinkKey(line));
   Text added;
   for (const Text& line : LinkLines(copied)) {
     if (known.insert(LinkKey(line)).second) added += line + "\r\n";

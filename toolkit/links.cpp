@@ -10,139 +10,121 @@ namespace vantorel {
 namespace {
 
 bool IsBlank(char32_t c) { return c == U' ' || (c >= U'\t' && c <= U'\f') || c == U'\u3000'; }
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool IsOfName(char c) { return IsLetter(c) || IsDigit(c) || c == '-' || c == '_'; }
 
-// "http://a.com", "//a.com", "www.a.com" and "a.com/1", but neither "2.5/3" nor "1.jpg".
-bool BeginsAddress(TextView word) {
-  for (const TextView front : {"http://", "https://", "//", "www."}) {
-    if (StartsWith(word, front, Letters::kAnyCase)) return true;
-  }
-  const auto isOfHost = [](char c) {
-    return IsLetter(c) || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_';
-  };
-  const TextView host(word.begin(), std::ranges::find_if_not(word, isOfHost));
-  const Text domain = AfterLast(host, ".");
-  return word.substr(host.size()).starts_with('/') && domain.size() > 1 &&
-         std::ranges::all_of(domain, IsLetter);
+TextView BehindBlanks(TextView text) {
+  for (TextView rest = text; !rest.empty() && IsBlank(TakeCharacter(rest));) text = rest;
+  return text;
 }
 
-// The next word is taken off the line, and so are the blanks in front of it.
-TextView TakeWord(TextView& line, TextView& blanks) {
-  const auto takeWhile = [&line](bool isBlank) {
-    const TextView all = line;
-    for (TextView rest = line; !rest.empty() && IsBlank(TakeCharacter(rest)) == isBlank;)
-      line = rest;
-    return all.substr(0, all.size() - line.size());
-  };
-  blanks = takeWhile(true);
-  return takeWhile(false);
-}
-
-// A blank may also have come into the middle of an address: "http://item. taobao.com/1".
-bool GoesOn(TextView address) {
-  return EndsWith(address, "//") ||
-         (!address.empty() && TextView(".=&?-%:").find(address.back()) != TextView::npos);
-}
+Text TrimBlanks(TextView text) { return Trim(Replace(text, "\t", " ")); }
 
 bool BeginsWithScheme(TextView text) {
   return StartsWith(text, "http://", Letters::kAnyCase) ||
          StartsWith(text, "https://", Letters::kAnyCase);
 }
 
-// In a chat addresses stand among words and marks, or one was pasted right behind the other:
-// "看http://a.com/1，还有http://a.com/2http://a.com/3". Puts a blank in front of each further one,
-// and a tab where the text behind one begins.
-Text WithAddressesApart(TextView line) {
-  constexpr std::u32string_view kMarks = U"，。；！？、“”《》【】「」\"<>";
-  constexpr std::u32string_view kInAddress = U"=/?&#:%|_@";  // "…/?go=http://b.com" is one
-  Text apart;
-  bool inAddress = false, hasAddress = false;
-  char32_t before = U' ';
-  for (TextView rest = line; !rest.empty();) {
-    const TextView here = rest;
-    const char32_t c = TakeCharacter(rest);
-    if (IsBlank(before)) {
-      inAddress = BeginsAddress(here);
-    } else if (BeginsWithScheme(here) && kInAddress.find(before) == kInAddress.npos) {
-      if (hasAddress) apart += ' ';
-      inAddress = true;
-    }
-    hasAddress |= inAddress;
-    const bool isMark = kMarks.find(c) != kMarks.npos ||
-                        ((c == U',' || c == U';') && StartsWith(rest, "www.", Letters::kAnyCase));
-    const bool isText = c > 0x7F && (EndsWith(apart, ".html") || EndsWith(apart, ".htm"));
-    const bool opens = (c == U'"' || c == U'<' || c == U'(') && BeginsWithScheme(rest);
-    const bool ends = opens || (inAddress && (isMark || isText));
-    if (ends) apart += '\t';
-    if (!ends || (isText && !isMark)) apart += here.substr(0, here.size() - rest.size());
-    before = apart.back() == '\t' ? U'\t' : c;
-    inAddress &= !ends;
+// "http://a.com", "//a.com", "www.a.com" and "a.com/1", but neither "2.5/3" nor "1.jpg".
+bool BeginsAddress(TextView text) {
+  if (BeginsWithScheme(text) || text.starts_with("//")) return true;
+  if (StartsWith(text, "www.", Letters::kAnyCase)) return true;
+  const auto isOfHost = [](char c) { return IsOfName(c) || c == '.'; };
+  const TextView host(text.begin(), std::ranges::find_if_not(text, isOfHost));
+  const Text domain = AfterLast(host, ".");
+  return text.substr(host.size()).starts_with('/') && domain.size() > 1 &&
+         std::ranges::all_of(domain, IsLetter);
+}
+
+// A blank has come into the middle of an address: "http://item. a.com/1", "…/offer/ 1.html",
+// "…/item.htm ?id=1" or "…/item.htm?id= 1".
+bool IsBroken(TextView address, TextView next) {
+  const auto behindName = [](TextView text) {
+    return TextView(std::ranges::find_if_not(text, IsOfName), text.end());
+  };
+  if (next.starts_with('?') || next.starts_with('&')) {
+    return behindName(next.substr(1)).starts_with('=');
   }
-  return apart;
+  const TextView rest = behindName(next);
+  if (address.ends_with('?') || address.ends_with('&')) return rest.starts_with('=');
+  if (address.ends_with('/')) return rest.starts_with(".htm") || address.ends_with("//");
+  if (address.ends_with('.')) {
+    return !Contains(After(HttpLink(address), "//"), "/") && rest.find_first_of("./") == 0;
+  }
+  return LowerCase(address).ends_with("id=") && IsDigit(next.front());
 }
 
-bool HasChinese(TextView text) {
-  return std::ranges::any_of(text, [](char c) { return c < 0; });
+// Words may stand right behind the number or page of an item: "…?id=600000000001这个".
+bool EndsWithItem(TextView address) {
+  constexpr size_t kShortestNumber = 6;
+  if (address.ends_with(".htm") || address.ends_with(".html")) return true;
+  return address.size() > kShortestNumber &&
+         std::ranges::all_of(address.substr(address.size() - kShortestNumber), IsDigit);
 }
 
-bool EndsInChinese(TextView text) {
-  char32_t last = 0;
-  while (!text.empty()) last = TakeCharacter(text);
-  return last > 0x7F;
+bool IsMark(TextView text) {
+  constexpr std::u32string_view kMarks = U"，。；：！？、…—～“”‘’（）《》【】「」『』\"<>";
+  const char32_t c = TakeCharacter(text);
+  return kMarks.find(c) != kMarks.npos ||
+         ((c == U',' || c == U';') && StartsWith(text, "www.", Letters::kAnyCase));
 }
 
-bool IsPrice(TextView word) {
-  return Contains(word, ".") && word.find_first_not_of("0123456789.") == word.npos;
-}
-
-// Of "(http://a.com/1)," the last two. A bracket that opens in the address also closes there.
-void DropMarksBehind(Text& link) {
-  struct Mark {
-    TextView mark, opening;
+// Takes the address that the line begins with off it, and the marks behind it.
+Text TakeAddress(TextView& line) {
+  constexpr std::u32string_view kInAddress = U"=/?&#:%|_@";  // "…/?go=http://b.com" is one
+  const auto withoutMarks = [](TextView address) {
+    return address.substr(0, address.find_last_not_of(",.;:!?~'(") + 1);
   };
-  constexpr Mark kMarks[] = {{","}, {";"}, {"."}, {"'"}, {")", "("}, {"]", "["}};
-  const auto isBehind = [&link](const Mark& row) {
-    const bool isOpen = !row.opening.empty() && Contains(WithoutTitle(link), row.opening);
-    return EndsWith(link, row.mark) && !isOpen;
-  };
-  while (std::ranges::any_of(kMarks, isBehind)) link.pop_back();
-}
-
-// Nearly all lines are.
-bool IsOneAddress(TextView line) {
-  return !HasChinese(line) && line.find_first_of(" \t\v\f\"<>,;") == line.npos && !line.empty() &&
-         TextView(".')]").find(line.back()) == TextView::npos &&
-         Find(line, "http", 1, Letters::kAnyCase) == kNotFound;
+  Text address;
+  for (char32_t before = U'/'; !line.empty();) {
+    if (const TextView next = BehindBlanks(line); next.size() < line.size()) {
+      if (next.empty() || !IsBroken(address, next)) break;
+      line = next;
+    }
+    TextView rest = line;
+    const char32_t c = TakeCharacter(rest);
+    const bool isNext = BeginsWithScheme(line) && kInAddress.find(before) == kInAddress.npos;
+    // The path of a picture may go on with a mark: "123456(1).jpg".
+    const bool isMark = line.find_first_of(",;(") == 0 && ContainsAny(address, {"?", ".htm"});
+    const bool isBehindItem =
+        (c > 0x7F || c == U'*' || isMark) && EndsWithItem(withoutMarks(address));
+    const bool closes =
+        (c == U')' && !Contains(address, "(")) || (c == U']' && !Contains(address, "["));
+    if (IsMark(line) || isNext || isBehindItem || closes) break;
+    address += line.substr(0, line.size() - rest.size());
+    line = rest;
+    before = c;
+  }
+  while (!line.empty() && (IsMark(line) || line.find_first_of(",;)]") == 0)) TakeCharacter(line);
+  return Text(withoutMarks(address));
 }
 
 void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
-  if (IsOneAddress(pasted)) return void(lines.emplace_back(pasted));
   const size_t first = lines.size();
-  const Text apart = WithAddressesApart(pasted);
-  lines.emplace_back();
-  bool hasLink = false;
-  Text behind;  // a link: the title of the next one, or what else the line says
-  TextView line = apart;
-  for (TextView blanks, word = TakeWord(line, blanks); !word.empty();
-       word = TakeWord(line, blanks)) {
-    const bool beginsLink = BeginsAddress(word), hasScheme = Contains(word, "://");
-    const bool goesOn = hasLink && behind.empty() && GoesOn(lines.back()) && !hasScheme;
-    const bool isText = !goesOn && (HasChinese(word) || IsPrice(word));
-    if (beginsLink && ((hasLink && !goesOn) || IsPackPath(lines.back()))) {
-      lines.emplace_back(Trim(std::exchange(behind, {})));
-    } else if (hasLink && (!behind.empty() || Contains(blanks, "\t") || isText)) {
-      behind += Text(blanks) + word;
+  TextView line = BehindBlanks(pasted);
+  // Its folders may look like addresses: "/packs/a.cn/1.csv".
+  const bool isPath = line.starts_with('/') && !line.starts_with("//");
+  Text title;
+  for (bool beginsWord = true; !line.empty();) {
+    const bool hasScheme = BeginsWithScheme(line);
+    if (!hasScheme && (isPath || !beginsWord || !BeginsAddress(line))) {
+      TextView rest = line;
+      beginsWord = IsBlank(TakeCharacter(rest));
+      title += line.substr(0, line.size() - rest.size());
+      line = rest;
       continue;
     }
-    // Only a scheme tells later where a title ends. A path may hold what looks like an address.
-    const bool isPath = StartsWith(lines.back(), "/") || StartsWith(lines.back(), "~");
-    if (beginsLink && !hasScheme && !goesOn && !isPath) lines.back().clear();
-    if (!lines.back().empty()) lines.back() += blanks;
-    lines.back() += word;
-    hasLink |= beginsLink || hasScheme;
+    title.erase(title.find_last_not_of("\"'<(") + 1);
+    const Text path = TrimBlanks(title);
+    if (IsPackPath(path)) lines.push_back(path);
+    // Only a scheme tells later where a title ends.
+    if (IsPackPath(path) || !hasScheme) title.clear();
+    lines.push_back(TrimBlanks(title + TakeAddress(line)));
+    title.clear();
+    beginsWord = true;
   }
-  if (!Contains(behind, "\t") && EndsInChinese(lines.back())) lines.back() += behind;
-  if (hasLink) std::for_each(lines.begin() + first, lines.end(), DropMarksBehind);
+  if (lines.size() == first && !BehindBlanks(pasted).empty()) lines.push_back(TrimBlanks(pasted));
 }
 
 }  // namespace
@@ -172,17 +154,23 @@ bool HoldsLink(TextView line) {
 std::vector<Text> LinkLines(TextView pasted) {
   std::vector<Text> lines;
   for (const Text& line : Split(Replace(Replace(pasted, "\r\n", "\n"), "\r", "\n"), "\n")) {
-    const size_t marker = Find(line, kMarkerStart), markerEnd = Find(line, kMarkerEnd, marker);
-    if (marker == kNotFound || markerEnd == kNotFound) {
-      AddLinkLines(line, lines);
-      continue;
+    TextView rest = line;
+    for (size_t marker; (marker = Find(rest, kMarkerStart)) != kNotFound;) {
+      const size_t end = Find(rest, kMarkerEnd, marker);
+      if (end == kNotFound) break;
+      AddLinkLines(rest.substr(0, marker), lines);
+      rest.remove_prefix(marker);
+      lines.emplace_back(rest.substr(0, end - marker + kMarkerEnd.size()));
+      rest.remove_prefix(lines.back().size());
     }
-    const size_t behind = markerEnd + kMarkerEnd.size();
-    if (marker > 0) AddLinkLines(TextView(line).substr(0, marker), lines);
-    lines.emplace_back(line.substr(marker, behind - marker));
-    if (behind < line.size()) AddLinkLines(TextView(line).substr(behind), lines);
+    AddLinkLines(rest, lines);
   }
   return lines;
+}
+
+Text AddressIn(TextView typed) {
+  const std::vector<Text> lines = LinkLines(typed);
+  return lines.empty() ? Text() : WithoutTitle(lines.front());
 }
 
 Text WithoutTitle(TextView link) {
@@ -200,20 +188,14 @@ Text HttpLink(TextView link) {
   return "http://" + LowerCase(address.substr(0, host)) + address.substr(host);
 }
 
-Text WithoutBlanks(TextView line) {
-  const Text link = Trim(Remove(line, "\t"));
-  return IsMarkerLine(link) || IsPackPath(link) ? link : RemoveBlanks(link);
-}
-
 Text LinkKey(TextView link) {
-  return Replace(LowerCase(WithoutTitle(RemoveBlanks(Remove(link, "\t")))), "https", "http");
+  return Replace(LowerCase(WithoutTitle(TrimBlanks(link))), "https", "http");
 }
 
 Text TidyLinks(TextView links) {
   Text tidy;
-  std::unordered_set<Text> known = {""};
-  for (const Text& piece : LinkLines(links)) {
-    const Text line = WithoutBlanks(piece);
+  std::unordered_set<Text> known;
+  for (const Text& line : LinkLines(links)) {
     if (known.insert(LinkKey(line)).second || IsMarkerLine(line)) tidy += line + "\r\n";
   }
   return tidy;

@@ -23,21 +23,21 @@ bool HoldsLink(TextView line);
 
 // What was pasted, one link a line, whatever stands between two: blanks and tabs of a table, words
 // and marks of a chat, or nothing. A marker has its own line too. The title in front of a link
-// stays with it, and the words and prices behind it go: they would become part of the address.
-// Other blanks stay.
+// stays with it, and what stands behind it ("XL 2件") goes: a blank ends an address, unless it is
+// plainly broken there ("…/item.htm ?id=1"). No line has blanks at its ends.
 std::vector<Text> LinkLines(TextView pasted);
+// What a field for one address holds, without a title in front or words behind it.
+Text AddressIn(TextView typed);
 // Without the title in front of it: "红裙http://a.com/1".
 Text WithoutTitle(TextView link);
 // Beginning with "http://" whatever scheme it had or lacked, in any letter case, and its host in
 // small letters: sites are told by it.
 Text HttpLink(TextView link);
-// Without the blanks that copying put into it. Markers and paths of data packs keep theirs.
-Text WithoutBlanks(TextView line);
 
-// Equal for two links exactly when they are the same link: titles, blanks, letter case and the "s"
-// of "https" don't count.
+// Equal for two links exactly when they are the same link: titles, letter case and the "s" of
+// "https" don't count.
 Text LinkKey(TextView link);
-// One link a line, each once, without blanks and ended by a line break.
+// One link a line, each once, and ended by a line break.
 Text TidyLinks(TextView links);
 
 }  // namespace vantorel

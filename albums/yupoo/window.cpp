@@ -4,6 +4,7 @@
 #include "platform/dialogs.h"
 #include "platform/system.h"
 #include "shell/menu.h"
+#include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "tools/tool_boxes.h"
 
@@ -46,7 +47,7 @@ void YupooAlbumWindow::FillYupooPageRange() {
 
 void YupooAlbumWindow::StartYupooAlbumListing() {
   if (listing_.running()) return listing_.WindDown();
-  const Text address = Trim(编辑框1.text());
+  const Text address = AddressIn(编辑框1.text());
   if (!Contains(address, YUPOO_DOMAIN)) return ShowMessage("请输入正确的又拍相册地址", {}, this);
   listing_.Start([this, address] { ListYupooAlbums(*this, address); });
 }

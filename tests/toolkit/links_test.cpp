@@ -28,7 +28,7 @@ TEST(Links, TidyingKeepsEachLinkOnce) {
   const std::pair<Text, Text> cases[] = {
       {"a\r\n\r\n b \r\n\ta", "a\r\nb\r\n"},
       {"http://x.cn/?id=12\r\nhttp://x.cn/?id=1", "http://x.cn/?id=12\r\nhttp://x.cn/?id=1\r\n"},
-      {"http://x.cn/A\r\nhttps://X.cn/a\r\nhttp://x.cn/ b", "http://x.cn/A\r\nhttp://x.cn/b\r\n"},
+      {"http://x.cn/A\r\nhttps://X.cn/a\r\nhttp://x.cn/A b", "http://x.cn/A\r\n"},
       {"-------->红 色<--------\r\n1\r\n-------->红 色<--------",
        "-------->红 色<--------\r\n1\r\n-------->红 色<--------\r\n"},
       {"/my packs/a 1.csv ", "/my packs/a 1.csv\r\n"},
@@ -42,11 +42,10 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
       {"http://a.cn/1 http://a.cn/2\tHttps://a.cn/3　http://a.cn/4\nhttp://a.cn/5\rhttp://a.cn/6",
        "http://a.cn/1\r\nhttp://a.cn/2\r\nHttps://a.cn/3\r\nhttp://a.cn/4\r\nhttp://a.cn/5\r\n"
        "http://a.cn/6\r\n"},
-      {"a.cn/ www.b.cn 2.5/3 c.com/2", "a.cn/\r\nwww.b.cn2.5/3\r\nc.com/2\r\n"},
-      {"红裙 http://a.cn/1 蓝 裙 http://a.cn/2", "红裙http://a.cn/1\r\n蓝裙http://a.cn/2\r\n"},
+      {"a.cn/ www.b.cn 2.5/3 c.com/2", "a.cn/\r\nwww.b.cn\r\nc.com/2\r\n"},
+      {"红裙 http://a.cn/1 蓝 裙 http://a.cn/2", "红裙 http://a.cn/1\r\n蓝 裙 http://a.cn/2\r\n"},
       {"红裙\thttp://a.cn/1\t59.00\r\n蓝裙\thttp://a.cn/2\t60\t",
-       "红裙http://a.cn/1\r\n蓝裙http://a.cn/2\r\n"},
-      {"http://item. a.com/1 ?go=http://b.cn", "http://item.a.com/1?go=http://b.cn\r\n"},
+       "红裙 http://a.cn/1\r\n蓝裙 http://a.cn/2\r\n"},
       {"http://a.cn/1-------->红 http://色<-------- http://a.cn/2",
        "http://a.cn/1\r\n-------->红 http://色<--------\r\nhttp://a.cn/2\r\n"},
       {"看http://a.cn/1，还有http://a.cn/2。好吗？", "看http://a.cn/1\r\n还有http://a.cn/2\r\n"},
@@ -54,14 +53,37 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
       {"a.cn/1;www.b.cn/2,http://a.cn/3,", "a.cn/1\r\nwww.b.cn/2\r\nhttp://a.cn/3\r\n"},
       {"[裙](http://a.cn/1) <http://a.cn/2(3)/[4]>.",
        "[裙]http://a.cn/1\r\nhttp://a.cn/2(3)/[4]\r\n"},
-      {"http://a.cn/?id=12 3件 59.00", "http://a.cn/?id=12\r\n"},
-      {"http://a.cn/?id=12 59.00", "http://a.cn/?id=12\r\n"},
-      {"http://a.cn/?q=红 裙", "http://a.cn/?q=红裙\r\n"},
       {"红裙\t59.00\twww.a.cn/1\t有货\n蓝裙: item.a.cn/2", "www.a.cn/1\r\nitem.a.cn/2\r\n"},
       {"红裙http://a.cn/1\nhttp://a.cn/1", "红裙http://a.cn/1\r\n"},
       {"/my packs/http a.cn/1.csv http://a.cn/1", "/my packs/http a.cn/1.csv\r\nhttp://a.cn/1\r\n"},
   };
   for (const auto& [pasted, tidy] : cases) EXPECT_EQ(TidyLinks(pasted), tidy);
+}
+
+TEST(Links, ALinkEndsWhereItsAddressEnds) {
+  for (TextView behind : {" XL", " 29", "\t2\t红", "　x2 13800138000", " , ok", "这个好看", "👍",
+                          "*2", "（红，L）", "(XL)", ",红,2", "? 有吗", "。http"}) {
+    for (TextView link : {"http://a.cn/?id=600001", "http://a.cn/12.html"}) {
+      EXPECT_EQ(TidyLinks(link + Text(behind)), link + Text("\r\n")) << behind;
+    }
+  }
+  for (TextView link : {"http://a.cn/?q=2024新款&x=1", "http://a.cn/2024春装/1", "http://a.cn/7*2",
+                        "http://a.cn/600001(1).jpg", "http://a.cn/s/Ab-_"}) {
+    EXPECT_EQ(TidyLinks(link + Text(" 29")), link + Text("\r\n"));
+  }
+}
+
+TEST(Links, AnAddressGoesOnBehindABlankThatBreaksIt) {
+  const std::pair<Text, Text> cases[] = {
+      {"http://item. a.com/1 ?go=http://b.cn &x=1 2", "http://item.a.com/1?go=http://b.cn&x=1"},
+      {"http://a.cn/item.htm?itemID= 29 2", "http://a.cn/item.htm?itemID=29"},
+      {"http://a.cn/offer/ 12.html 2", "http://a.cn/offer/12.html"},
+      {"http://a.cn/item.htm? id=7", "http://a.cn/item.htm?id=7"},
+      {"http://a.cn/ 12", "http://a.cn/"},
+      {"http://a.com. Thanks", "http://a.com"},
+      {"http:// ", "http://"},
+  };
+  for (const auto& [pasted, link] : cases) EXPECT_EQ(TidyLinks(pasted), link + "\r\n");
 }
 
 TEST(Links, WordsOfAChatHoldNoLink) {
@@ -83,6 +105,8 @@ TEST(Links, AnAddressIsFoundBehindItsTitle) {
       {"红裙", "红裙"},
   };
   for (const auto& [line, address] : cases) EXPECT_EQ(WithoutTitle(line), address);
+  EXPECT_EQ(AddressIn("相册： http://a.cn/albums 密码 12"), "http://a.cn/albums");
+  EXPECT_EQ(AddressIn(" "), "");
 }
 
 TEST(Links, AnAddressHasItsSchemeAndHostInSmallLetters) {
