@@ -4,6 +4,7 @@
 #include "collectors/shop_address.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
+#include "platform/server_patience.h"
 #include "shell/exports.h"
 #include "toolkit/html.h"
 #include "toolkit/names.h"
@@ -78,6 +79,7 @@ void CategoryDownloadWindow::FetchShopCategories() {
 }
 
 void CategoryDownloadWindow::ShowCategories(const CategoryShop& shop) {
+  const AnswersWithin patience(kForDeadSites);
   const ShopCategories found = shop.read(shop.address);
   ThrowIfStopped();
   namedShop_ = shop.address;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/server_patience.h"
 #include "platform/worker.h"
 #include "toolkit/html.h"
 #include "toolkit/links.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr int kBarAtStart = 5, kBarAtFirstPage = 10, kBarFull = 100;
 constexpr int kMostBarrenPages = 3;  // in a row
+constexpr auto kBeforeSecondRead = std::chrono::seconds(1);
 
 // Taobao and Tmall show one item under several hosts.
 Text ItemKey(TextView link) {
@@ -75,18 +77,22 @@ class LinkRun::ListWalk {
   void Go() {
     const int missesBefore = run_.misses_;
     for (int number = first_, barren = 0; number <= last_ && barren < kMostBarrenPages; ++number) {
-      const Page page = Read(number);
-      const Links links = page.failed() ? Links() : WebAddresses(listing_.links(page.text));
-      const Trouble why = links.empty() ? WhyNoLinksOn(page) : Trouble::kNone;
-      if (why == Trouble::kNone) LearnTotal(page);
+      Found found = Look(Read(number));
+      if (found.why == Trouble::kNone) LearnTotal(found.page);
       if (total_ > 0) last_ = wanted_ > 0 ? std::min(wanted_, total_) : total_;
       if (number > last_) return run_.Miss(Trouble::kGone, "没有这一页！", number);
       run_.ShowPage(number, first_, last_, total_ > 0 || wanted_ > 0);
 
-      if (run_.Take(listing_, links, walked_)) {
-        HasNewLinks(number, page, links);
+      bool isNew = run_.Take(listing_, found.links, walked_);
+      if (!isNew && IsPromised(number) && MayComeYet(found)) {
+        Pause(kBeforeSecondRead);
+        found = Look(ReadAnew(number));
+        isNew = run_.Take(listing_, found.links, walked_);
+      }
+      if (isNew) {
+        HasNewLinks(number, found);
         barren = 0;
-      } else if (EndsAt(number, links, why)) {
+      } else if (EndsAt(number, found)) {
         break;
       } else {
         ++barren;
@@ -96,52 +102,98 @@ class LinkRun::ListWalk {
   }
 
  private:
+  struct Found {
+    Page page;
+    Links links;
+    Trouble why = Trouble::kNone;  // there are none
+  };
+
   Page Read(int number) const {
     const Pace& pause = listing_.pause ? listing_.pause : run_.wish_.pause;
     if (number > first_ && pause) Pause(pause());
-    Page page = number == first_ && listing_.first ? *listing_.first : listing_.read(number);
+    return number == first_ && listing_.first ? *listing_.first : ReadAnew(number);
+  }
+
+  Page ReadAnew(int number) const {
+    Page page = listing_.read(number);
     ThrowIfStopped();
     return page;
   }
 
+  Found Look(Page page) const {
+    Found found{.links = page.failed() ? Links() : WebAddresses(listing_.links(page.text))};
+    if (found.links.empty()) found.why = WhyNoLinksOn(page);
+    found.page = std::move(page);
+    return found;
+  }
+
   Trouble WhyNoLinksOn(const Page& page) const {
     const Trouble why = WhyNoEntriesOn(page, listing_.sign, title_);
-    return listing_.mayBeClosed && walked_.empty() ? OrNotOffered(why) : why;
+    if (!listing_.mayBeClosed || !walked_.empty()) return why;
+    // With a status of 404 the interface is gone, and not a shop or category.
+    return page.trouble == Trouble::kGone ? Trouble::kNotOffered : OrNotOffered(why);
   }
 
   void LearnTotal(const Page& page) {
     if (walked_.empty() && listing_.total) total_ = std::max(total_, listing_.total(page.text));
   }
 
-  void HasNewLinks(int number, const Page& page, const Links& links) {
-    if (firstLinks_.empty()) firstLinks_ = links, title_ = TitleOf(page.text);
+  int PagesDue() const { return total_ - listing_.spare; }
+
+  // A count, or the page before, says that this page has entries.
+  bool IsPromised(int number) const {
+    return total_ > 0 ? number <= PagesDue() && (number > first_ || PagesDue() > 1) : moreFollows_;
+  }
+
+  // The same question may bring the page a moment later.
+  static bool MayComeYet(const Found& found) {
+    return !WindingDown() && !found.page.failed() &&
+           (found.why == Trouble::kNone || found.why == Trouble::kNotRecognised ||
+            found.why == Trouble::kBusy);
+  }
+
+  void HasNewLinks(int number, const Found& found) {
+    const Text& page = found.page.text;
+    AnswersWithin::GiveBack();
+    if (firstLinks_.empty()) firstLinks_ = found.links, title_ = TitleOf(page);
+    moreFollows_ = total_ == 0 && listing_.more(page);
+    if (SaysLoginShowsMore(page)) run_.Remark("登录后可获取更多。");
     for (const auto& [lost, why] : std::exchange(doubtful_, {})) Miss(lost, why);
-    IsCutJson(page.text) ? Miss(number, Trouble::kNoConnection) : void(++good_);
+    IsCutJson(page) ? Miss(number, Trouble::kNoConnection) : void(++good_);
   }
 
   // Judges a page without new links. True when no later one is to be read.
-  bool EndsAt(int number, const Links& links, Trouble why) {
-    const int due = total_ - listing_.spare;
-    if (total_ > 0 && number > std::max(due, first_)) return true;  // nothing can be lost here
-    const bool isEmpty = links.empty() && why == Trouble::kNone;
-    if (isEmpty && number == first_ && due <= 1 && listing_.items == 0) {
+  bool EndsAt(int number, const Found& found) {
+    const Trouble why = found.why;
+    const bool isEmpty = found.links.empty();
+    if (total_ > 0 && number > std::max(PagesDue(), first_))
+      return true;  // nothing can be lost here
+    if (isEmpty && why == Trouble::kNone && number == first_ && PagesDue() <= 1 &&
+        listing_.items == 0) {
       run_.emptyLists_.push_back(run_.marker_);
       return true;
     }
-    if (total_ == 0 && isEmpty) return true;
-    if (total_ == 0 && (!links.empty() || (why == Trouble::kGone && !walked_.empty()))) {
-      if (links.empty()) doubtful_.emplace_back(number, why);
-      if (links == firstLinks_) doubtful_.emplace_back(number, Trouble::kNotRecognised);
-      return wanted_ == 0;  // the user has named no later page that could show more
+    if (total_ == 0 && !std::exchange(moreFollows_, false)) {
+      if (why == Trouble::kNone) {
+        const bool isFirstAgain = found.links == firstLinks_ && number == first_ + 1;
+        if (isFirstAgain && wanted_ > 0) run_.Remark("后面的页与第一页相同。");
+        return true;
+      }
+      if (why == Trouble::kGone && !walked_.empty()) {
+        doubtful_.emplace_back(number, why);
+        return wanted_ == 0;  // the user has named no later page that could show more
+      }
     }
-    Miss(number, why == Trouble::kNone ? Trouble::kNotRecognised : why);
+    Miss(number, why == Trouble::kNone ? Trouble::kNotRecognised : why, found.page);
     if (why == Trouble::kNotOffered) return true;
     if (listing_.asksUser && ShutsOut(why)) return true;  // he would be asked again for every page
-    return walked_.empty() && total_ == 0 && wanted_ == 0;  // nothing tells of a second page
+    // Nothing tells of a second page, or nobody is there to send it.
+    return walked_.empty() && ((total_ == 0 && wanted_ == 0) || AnswersWithin::IsUsedUp());
   }
 
-  void Miss(int number, Trouble why) {
-    run_.Miss(why, listing_.failure, (number + listing_.readsPerPage - 1) / listing_.readsPerPage);
+  void Miss(int number, Trouble why, const Page& page = {}) {
+    run_.Miss(why, OrHostIsUnknown(page, listing_.failure),
+              (number + listing_.readsPerPage - 1) / listing_.readsPerPage);
   }
 
   void TellShortfall(bool missedPages) {
@@ -160,7 +212,8 @@ class LinkRun::ListWalk {
   Keys walked_;
   Links firstLinks_;
   Text title_;
-  // A 404 or the first page again: the list's end, unless a later page has new entries.
+  bool moreFollows_ = false;  // so says the last page that came
+  // A 404: the list's end, unless a later page has new entries.
   std::vector<std::pair<int, Trouble>> doubtful_;
 };
 
@@ -190,6 +243,10 @@ bool LinkRun::Take(const Listing& listing, const Links& links, Keys& walked) {
 }
 
 void LinkRun::Fail(Trouble trouble, TextView words) { Miss(trouble, words, 0); }
+
+void LinkRun::Fail(const Page& page, TextView words) {
+  Fail(WhyNoListOn(page), OrHostIsUnknown(page, words));
+}
 
 void LinkRun::Miss(Trouble trouble, TextView words, int page) {
   shutOut_ = shutOut_ || ShutsOut(trouble);
@@ -276,6 +333,11 @@ LinkOutcome LinkRun::Finish() {
   return outcome;
 }
 
+Text OrHostIsUnknown(const Page& page, TextView words) {
+  const bool isUnknown = page.trouble == Trouble::kNoConnection && IsHostUnknown(page.url);
+  return isUnknown ? "找不到该网站，它可能已经关闭。" : Text(words);
+}
+
 Text ReasonToRetry(Trouble trouble, TextView words) {
   const Text reason = TroubleText(trouble);
   // These two say already what helps, or that nothing does.
@@ -287,6 +349,7 @@ Text ReasonToRetry(Trouble trouble, TextView words) {
 LinkOutcome GatherLinks(const LinkUnits& units, LinkWish wish,
                         const std::function<void(LinkRun&)>& gather) {
   LinkRun run(units, std::move(wish));
+  const AnswersWithin patience(kForDeadSites);
   gather(run);
   return run.Finish();
 }

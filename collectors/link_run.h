@@ -23,6 +23,8 @@
 namespace vantorel {
 
 using Links = std::vector<Text>;
+// A site that doesn't answer is told after that time, or little more.
+inline constexpr std::chrono::seconds kForDeadSites{16};
 // A site's own words for the items of the window's sort list, in their order.
 using SortCodes = std::vector<TextView>;
 using Pace = std::function<std::chrono::milliseconds()>;
@@ -55,7 +57,7 @@ struct Listing {
   // neither entries nor this has come in the list's place, and is told as a miss (list_signs.h).
   Sign sign;
   // How many pages there are, asked of the list's first page that comes. Without it, or with 0,
-  // the list ends at a page without entries, or where the site repeats a page.
+  // the list ends at a page without new entries, unless the one before says that more follows.
   std::function<int(const Text& page)> total;
 
   std::optional<Page> first;  // the walk's first page, where it has been read already
@@ -67,8 +69,10 @@ struct Listing {
   Pace pause;                                  // in place of the window's
   std::optional<std::pair<int, int>> range;    // in place of the user's first and last page
   int readsPerPage = 1;                        // 2 where the site numbers half pages
-  bool mayBeClosed = false;                    // its first page is judged by OrNotOffered
-  TextView failure = {};                       // shown behind the reason when nothing is found
+  // Whether the page that came last says that another follows, where there is no total.
+  std::function<bool(const Text& page)> more = SaysNextFollows;
+  bool mayBeClosed = false;  // its first page is judged by OrNotOffered
+  TextView failure = {};     // shown behind the reason when nothing is found
 };
 
 struct LinkOutcome {
@@ -87,7 +91,7 @@ class LinkRun {
   void Walk(const Listing& listing);
   // A list could not be begun. The words are shown behind the reason when the run finds nothing.
   void Fail(Trouble trouble, TextView words = {});
-  void Fail(const Page& page, TextView words = {}) { Fail(WhyNothingOn(page), words); }
+  void Fail(const Page& page, TextView words = {});
   // A login was refused or nobody answered: every further list would ask the user again.
   bool shutOut() const { return shutOut_; }
   // The page that `keep` needed to tell whether a link is a duplicate did not come.
@@ -145,6 +149,8 @@ class LinkRun {
   Text remarks_;
 };
 
+// Words that say more of a page that did not come: its host can't be found. Else `words`.
+Text OrHostIsUnknown(const Page& page, TextView words = {});
 // "页面无法识别，请重试！" or, with words that say more, "页面无法识别。整店获取失败！"
 Text ReasonToRetry(Trouble trouble, TextView words = {});
 

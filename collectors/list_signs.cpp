@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fetch/notices.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
@@ -11,7 +12,7 @@ namespace {
 
 bool SaysNothingFound(TextView page) {
   constexpr size_t kSentence = 120;
-  const Text words = StripHtmlTags(RemoveElements(page, "<script", "</script>"));
+  const Text words = Remove(StripHtmlTags(RemoveElements(page, "<script", "</script>")), "暂无法");
   // "没有找到该页面" is about something else.
   const auto namesEntries = [](const Text& rest) {
     return ContainsAny(rest.substr(0, kSentence),
@@ -38,13 +39,42 @@ Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle) {
   // A refusal may come within the frame: {"success":false,"products":[]}.
   if (page.failed() || why == Trouble::kBusy || IsErrorInJson(page.text)) return why;
   if (IsCutJson(page.text)) return Trouble::kNoConnection;
+  if (SaysShopIsGone(page)) return Trouble::kGone;
+  // A notice may stand within a list's frame, and an empty list may keep one ready for its scripts.
+  const bool saysNothingFound = SaysNothingFound(page.text);
+  if (!saysNothingFound && AsksToComeBack(page)) return Trouble::kBusy;
   if (sign.IsOn(page.text)) return Trouble::kNone;
-  if (why == Trouble::kLoginNeeded) return why;
-  return hasTitle || SaysNothingFound(page.text) ? Trouble::kNone : why;
+  if (why == Trouble::kLoginNeeded || (!saysNothingFound && AsksForLogin(page.text)))
+    return Trouble::kLoginNeeded;
+  return hasTitle || saysNothingFound ? Trouble::kNone : why;
+}
+
+Trouble WhyNoListOn(const Page& page) {
+  const Trouble why = WhyNoEntriesOn(page, kNoFrame);
+  return why == Trouble::kNone ? Trouble::kNotRecognised : why;
+}
+
+bool MayHelpToLogIn(Trouble why) {
+  return why == Trouble::kLoginNeeded || why == Trouble::kNotRecognised;
+}
+
+bool SaysNextFollows(const Text& page) {
+  if (IsJson(page)) return SaysMoreFollows(page);
+  const Text markup = MarkupOf(page);
+  // The last link in front of the word may also be that of the page before.
+  const Text link = AfterLast(UpTo(markup, "下一页"), "<a ");
+  const Text address = Trim(AttributeOf("<a " + link, "href"));
+  return Contains(markup, "下一页") && !address.empty() && !Contains(link, "</a") &&
+         !ContainsAny(link, {"disable", "javascript:"}) && !StartsWith(address, "#");
+}
+
+bool SaysLoginShowsMore(const Text& page) {
+  return ContainsAny(MarkupOf(page),
+                     {"登录后即可查看", "登录后查看更多", "登录后可查看更多", "登录查看更多"});
 }
 
 Trouble OrNotOffered(Trouble why) {
-  return why == Trouble::kNotRecognised || why == Trouble::kGone ? Trouble::kNotOffered : why;
+  return why == Trouble::kNotRecognised ? Trouble::kNotOffered : why;
 }
 
 Sign OrEmptyJson(Sign sign) {

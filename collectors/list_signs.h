@@ -11,6 +11,16 @@ namespace vantorel {
 // sign, says "没有找到相关商品" or the like, or has `listTitle`, the <title> of a page with
 // entries.
 Trouble WhyNoEntriesOn(const Page& page, const Sign& sign, TextView listTitle = {});
+// Of a page that should lead to a list and doesn't; never Trouble::kNone.
+Trouble WhyNoListOn(const Page& page);
+// False for a site that is dead or busy and for a page that is gone: a browser gets no more.
+bool MayHelpToLogIn(Trouble why);
+
+// Whether a page of a list says that another follows: a "下一页" that leads somewhere, or
+// "has_more":true.
+bool SaysNextFollows(const Text& page);
+// "更多商品登录后即可查看"
+bool SaysLoginShowsMore(const Text& page);
 
 // For a list that its site gives to its own scripts only by now: what comes in its place says so,
 // unless it is a login or a notice.

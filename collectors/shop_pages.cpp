@@ -70,6 +70,16 @@ bool IsShopList(const Text& page) {
          ContainsAny(Remove(page, "\\"), {"\"J_TItems\"", "\"shop-hesper-bd", "\"no-result"});
 }
 
+bool IsShopOutOfReach(const Page& page) {
+  return !Contains(page.text, kShopWidget) && !IsShopList(page.text) &&
+         !MayHelpToLogIn(WhyNoListOn(page));
+}
+
+Page ShopPageInBrowser(WantedPage wanted, const Text& url) {
+  const Page sent = ReadUntil("", url, {.encoding = Encoding::kDetected, .tries = 2});
+  return IsShopOutOfReach(sent) ? sent : BrowserPage(wanted, {.url = url});
+}
+
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
   const Reading reading{
       .encoding = Encoding::kDetected, .headers = how.headers, .tries = how.tries};

@@ -48,6 +48,10 @@ struct TaobaoReading {
   bool logsIn = true;  // a login page opens the shop in the browser, for the user to log in
   Text headers;
 };
+// A page of a shop for which the user may have to log in. He is not asked where that can't help, as
+// at a site that is dead; the page then tells why.
+Page ShopPageInBrowser(WantedPage wanted, const Text& url);
+bool IsShopOutOfReach(const Page& page);
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how = {});
 // 淘宝联盟's search interface, which has "pageList":null where nothing is found.
 inline const Sign kAlimamaResults = OrEmptyJson(EmptyListAt("pageList"));

@@ -1,15 +1,25 @@
-// Notices that name no reason which replies.h knows. Pure functions.
+// The words by which sites say what stands in a page's place. Good pages may hold any of them, in
+// a title or in what a seller writes: ask only for pages on which nothing was found. Pure
+// functions.
 #pragma once
 
-#include "toolkit/html.h"
-#include "toolkit/search.h"
+#include "fetch/replies.h"
 
 namespace vantorel {
 
-// "温馨提示", "出错了". An item's name may hold such a word too.
-inline bool HasTitleOfNotice(TextView page) {
-  return ContainsAny(TitleOf(page),
-                     {"提示", "公告", "错误", "出错", "抱歉", "error", "sorry", "notice"});
-}
+// "温馨提示", "出错了".
+bool HasTitleOfNotice(TextView page);
+
+// "系统繁忙". Enough for a short text that says nothing else.
+bool HasWordsOfBusySite(TextView words);
+// "抱歉由于访问频繁导致无法搜索，请稍后再试！" Such a sentence tells on a page of any size.
+bool AsksToComeBack(const Page& page);
+// JD's "验证一下", "前往登录".
+bool AsksForLogin(TextView page);
+
+// The item that the link names has been removed.
+bool SaysItemIsGone(const Page& page);
+// There is no such shop, or it was closed.
+bool SaysShopIsGone(const Page& page);
 
 }  // namespace vantorel

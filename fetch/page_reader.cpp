@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/server_patience.h"
 #include "platform/web_requests.h"
 #include "platform/worker.h"
 #include "toolkit/encoding.h"
@@ -98,11 +99,17 @@ Page ReadUntilKnown(const Sign& sign, const std::function<Page()>& read, int tri
   std::chrono::milliseconds pause = kFirstPause;
   for (int i = 1;; ++i) {
     Page page = read();
-    if (sign.IsOn(page.text)) return page;
+    if (sign.IsOn(page.text)) {
+      AnswersWithin::GiveBack();
+      return page;
+    }
     const bool isAnswered = page.trouble == Trouble::kGone || page.isRefused ||
                             (i >= kTriesAtCheck && !page.failed() && IsLoginOrCheck(page));
     if (!page.text.empty() || last.text.empty()) last = std::move(page);
-    if (isAnswered || i >= tries || !PauseUnlessWindingDown(pause)) break;
+    const auto begin = std::chrono::steady_clock::now();
+    if (isAnswered || i >= tries || AnswersWithin::IsUsedUp() || !PauseUnlessWindingDown(pause))
+      break;
+    AnswersWithin::Spend(std::chrono::steady_clock::now() - begin);
     pause = std::min(pause * 2, kLongestPause);
   }
   last.trouble = WhyNothingOn(last);

@@ -15,8 +15,9 @@ constexpr size_t kTinyPage = 20'000;
 constexpr size_t kFewWords = 400;
 
 bool NamesLoginOrCheck(TextView address) {
-  return ContainsAny(address, {"//login.", "//passport.", "//signin.", "/login", "/signin",
-                               "_____tmd_____", "//sec.taobao.", "verification", "captcha"});
+  return ContainsAny(address,
+                     {"//login.", "//passport.", "//signin.", "/login", "/signin", "_____tmd_____",
+                      "//sec.taobao.", "verification", "captcha", "risk_handler", "privatedomain"});
 }
 
 // What a visitor reads on a tiny page.
@@ -41,37 +42,10 @@ bool LeadsToLoginOrCheck(TextView page, TextView title) {
 
 // "系统繁忙，请稍后再试", as a page or in JSON.
 bool SaysBusy(TextView page, TextView title) {
-  const auto says = [](TextView words) {
-    return ContainsAny(words, {"繁忙",
-                               "太忙",
-                               "稍后再试",
-                               "稍后重试",
-                               "稍候再试",
-                               "频繁",
-                               "太快",
-                               "开小差",
-                               "限流",
-                               "挤爆",
-                               "维护中",
-                               "系统维护",
-                               "系统异常",
-                               "系统错误",
-                               "服务异常",
-                               "is busy",
-                               "too busy",
-                               "system busy",
-                               "server busy",
-                               "too many requests",
-                               "try again later",
-                               "unavailable",
-                               "bad gateway",
-                               "rate limit",
-                               "server error"});
-  };
-  if (says(title)) return true;
+  if (HasWordsOfBusySite(title)) return true;
   if (page.size() >= kTinyPage) return false;
   const Text words = WordsOn(page);
-  return words.size() <= kFewWords && says(words);
+  return words.size() <= kFewWords && HasWordsOfBusySite(words);
 }
 
 // As a notice is: a page of its own with a logo or two.
@@ -133,11 +107,11 @@ bool IsLoginOrCheck(const Page& page) {
   }
   const bool asksForPassword = ContainsAny(text, {"type=\"password\"", "快速登录"});
   return (asksForPassword && Contains(text, "login-form")) ||
-         ContainsAny(
-             text, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix", "_____tmd_____/verify",
-                    "滑动验证", "拖动滑块", "拖动到最右边", "咱是正常人", "网络环境有异常",
-                    "Please input captcha", "/errors/validateCaptcha", "rgv587_",
-                    "FAIL_SYS_USER_VALIDATE", "\"needLogin\":true"}) ||
+         ContainsAny(text, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix",
+                            "_____tmd_____/verify", "滑动验证", "拖动滑块", "按住滑块",
+                            "拖动下方滑块", "拖动到最右边", "咱是正常人", "网络环境有异常",
+                            "Please input captcha", "/errors/validateCaptcha", "rgv587_",
+                            "FAIL_SYS_USER_VALIDATE", "\"needLogin\":true"}) ||
          LeadsToLoginOrCheck(text, title);
 }
 

@@ -102,7 +102,7 @@ void CurlLine::Reset() {
   curl_easy_setopt(
       easy_, CURLOPT_PREREQFUNCTION, +[](void* line, char*, char*, int, int) -> int {
         static_cast<CurlLine*>(line)->connected_ = true;
-        static_cast<CurlLine*>(line)->Heard();
+        static_cast<CurlLine*>(line)->lastHeard_ = std::chrono::steady_clock::now();
         return CURL_PREREQFUNC_OK;
       });
 }
@@ -111,7 +111,7 @@ CURLcode CurlLine::Run(const Limits& limits, const std::function<void()>& done) 
   using std::chrono::milliseconds;
   constexpr milliseconds kLongWait = std::chrono::hours(1);
   const auto begin = std::chrono::steady_clock::now();
-  connected_ = false;
+  connected_ = answered_ = false;
 
   struct Transfer {
     CURLM* multi;
@@ -135,6 +135,7 @@ CURLcode CurlLine::Run(const Limits& limits, const std::function<void()>& done) 
     curl_off_t received = 0;
     curl_easy_getinfo(easy_, CURLINFO_SIZE_DOWNLOAD_T, &received);
     if (limits.whole.count() > 0) end = std::min(end, begin + limits.whole);
+    if (limits.answer.count() > 0 && !answered_) end = std::min(end, begin + limits.answer);
     if (limits.stall.count() > 0 && connected_) end = std::min(end, lastHeard_ + limits.stall);
     if (limits.slow.count() > 0 && connected_) {
       if (!speed) speed.emplace(limits.slow, kSlowest * limits.slow.count() / 1000, received, now);

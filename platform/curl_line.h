@@ -28,11 +28,15 @@ class CurlLine {
 
   CURL* easy() const { return easy_; }
   // Puts the stall limit off; for the callbacks that receive something.
-  void Heard() { lastHeard_ = std::chrono::steady_clock::now(); }
+  void Heard() {
+    lastHeard_ = std::chrono::steady_clock::now();
+    answered_ = true;
+  }
 
   // As in HttpRequest; 0: none.
   struct Limits {
     std::chrono::milliseconds stall{0}, slow{0}, whole{0};
+    std::chrono::milliseconds answer{0};  // until the first of it arrives, connecting included
   };
   // Until the transfer is over, cut by a limit, crawls while the calling worker winds down, or that
   // worker is asked to end, which throws Stopped.
@@ -46,7 +50,7 @@ class CurlLine {
   CURLM* multi_;
   CURL* easy_;
   std::vector<Text> servers_;  // to which it may still be connected, the last one last
-  bool connected_ = false;
+  bool connected_ = false, answered_ = false;
   std::chrono::steady_clock::time_point lastHeard_;
 };
 

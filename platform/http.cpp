@@ -11,6 +11,7 @@
 #include "platform/curl_crawl.h"
 #include "platform/http_exchange.h"
 #include "platform/plain_hosts.h"
+#include "platform/server_patience.h"
 #include "platform/shared.h"
 #include "platform/worker.h"
 #include "toolkit/encoding.h"
@@ -19,6 +20,8 @@
 
 namespace vantorel {
 namespace {
+
+using Clock = std::chrono::steady_clock;
 
 constexpr int kMostRedirects = 10;
 
@@ -109,6 +112,7 @@ HttpReply Send(HttpRequest& request) {
   }
   if (!cookies.empty()) request.headers.push_back("Cookie: " + cookies);
   HttpReply reply;
+  const auto sent = Clock::now();
   if (const HttpAnswerer answerer = Answerer().get()) {
     reply = answerer(request);
     if (request.sink && reply.status / 100 == 2) {
@@ -118,6 +122,7 @@ HttpReply Send(HttpRequest& request) {
   } else {
     reply = Exchange(request);
   }
+  if (reply.status == 0 || reply.status >= 500) AnswersWithin::Spend(Clock::now() - sent);
   if (!cookies.empty()) request.headers.pop_back();
   if (request.useCookieStore) {
     for (const Text& cookie : reply.Cookies()) StoreCookie(request.url, cookie);
@@ -125,8 +130,6 @@ HttpReply Send(HttpRequest& request) {
   reply.url = request.url;
   return reply;
 }
-
-using Clock = std::chrono::steady_clock;
 
 PlainHosts& ThePlainHosts() {
   static auto* const hosts = new PlainHosts;

@@ -4,6 +4,7 @@
 #include <exception>
 
 #include "platform/curl_line.h"
+#include "platform/server_patience.h"
 #include "toolkit/gzip.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -162,7 +163,9 @@ HttpReply Exchange(const HttpRequest& request) {
   curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Receiver::TakeBody);
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, &receiver);
 
-  const CURLcode result = line->Run({request.stallLimit, request.slowLimit, request.wholeLimit});
+  const CURLcode result = line->Run(
+      {request.stallLimit, request.slowLimit, request.wholeLimit, AnswersWithin::ForNextAnswer()});
+  NoteHost(request.url, result == CURLE_COULDNT_RESOLVE_HOST);
   if (receiver.thrown) std::rethrow_exception(receiver.thrown);
   if (result == CURLE_BAD_CONTENT_ENCODING && NamesCharsetAsPacking(reply)) {
     HttpRequest again = request;

@@ -22,12 +22,16 @@ struct ShopCategories {
   bool rowByRow = false;  // the list fills at the pace of the window's slider
   Text message;           // why there are no rows, for a message box
 
-  static ShopCategories NotOn(const Page& page) { return Without(WhyNothingOn(page)); }
+  static ShopCategories NotOn(const Page& page) {
+    return Without(WhyNoListOn(page), OrHostIsUnknown(page));
+  }
   // For shops whose pages are drawn by scripts by now.
   static ShopCategories NotOfferedOn(const Page& page) {
-    return Without(OrNotOffered(WhyNothingOn(page)));
+    return Without(OrNotOffered(WhyNoListOn(page)), OrHostIsUnknown(page));
   }
-  static ShopCategories Without(Trouble why) { return {.message = ReasonToRetry(why)}; }
+  static ShopCategories Without(Trouble why, TextView words = {}) {
+    return {.message = ReasonToRetry(why, words)};
+  }
   void Add(Text address, TextView title) {  // as the page has it: "T恤&amp;POLO"
     rows.push_back({int(rows.size()) + 1, std::move(address), DecodeEntities(title)});
   }

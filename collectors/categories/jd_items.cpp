@@ -158,7 +158,7 @@ void WalkModules(LinkRun& run, const Text& category, const Page& page,
     run.Walk(listing);
     walked = true;
   }
-  if (!walked) run.Fail(OrNotOffered(WhyNothingOn(page)));
+  if (!walked) run.Fail(OrNotOffered(WhyNoListOn(page)));
 }
 
 void WalkMobileList(LinkRun& run, const Text& category, const Page& page) {
@@ -182,7 +182,7 @@ void WalkMobileList(LinkRun& run, const Text& category, const Page& page) {
 
 void WalkJdCategory(LinkRun& run, const Text& category, std::unordered_set<Text>* skus) {
   const Page page = ReadOnce(category, JdReading());
-  if (!Contains(page.text, kShopId)) return run.Fail(OrNotOffered(WhyNothingOn(page)));
+  if (!Contains(page.text, kShopId)) return run.Fail(OrNotOffered(WhyNoListOn(page)));
   if (Contains(page.text, "</title>")) return WalkModules(run, category, page, skus);
   WalkMobileList(run, category, page);
 }

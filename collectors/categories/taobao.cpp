@@ -92,7 +92,7 @@ ShopCategories FetchTmallCategories(const Text& shop) {
 }
 
 ShopCategories FetchTaobaoCategories(const Text& shop) {
-  const Page shown = BrowserPage(WantedPage::kTaobaoCategories, {.url = shop + kCategoryPage});
+  const Page shown = ShopPageInBrowser(WantedPage::kTaobaoCategories, shop + kCategoryPage);
   if (shown.failed()) return ShopCategories::NotOn(shown);
   // The markers fit the page as the server sends it. The browser's copy is the second choice, for
   // a shop that refuses plain reads even after the login.

@@ -43,6 +43,7 @@ void CollectJdListLinks(LinkRun& run) {
   const int first = run.wish().firstPage, last = run.wish().lastPage;
   const Page firstHalf = read(2 * first - 1);
   if (ListedItems(firstHalf.text).empty() && !sign.IsOn(firstHalf.text)) {
+    if (!MayHelpToLogIn(WhyNoListOn(firstHalf))) return run.Fail(firstHalf);
     return WalkDrawnJdSearch(run, search, {first, last});
   }
   run.Walk({.read = read,

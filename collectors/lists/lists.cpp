@@ -27,7 +27,7 @@ std::optional<ListPage> ListPageAt(const Text& address) {
 
 void RefuseShopPage(LinkRun& run, const Page& page) {
   run.Fail(page, kNoListThere);
-  ShowMessage(ReasonToRetry(WhyNothingOn(page), kNoListThere));
+  ShowMessage(ReasonToRetry(WhyNoListOn(page), kNoListThere));
 }
 
 }  // namespace vantorel

@@ -40,7 +40,7 @@ void CollectTaobaoListLinks(LinkRun& run) {
 }
 
 void CollectTaobaoShopListLinks(LinkRun& run) {
-  const Page shopPage = BrowserPage(WantedPage::kTaobaoShop, {.url = run.address()});
+  const Page shopPage = ShopPageInBrowser(WantedPage::kTaobaoShop, run.address());
   const Text name = Contains(run.address(), "pageNum=") ? "pageNum" : "pageNo";
   const Text list = WithoutFields(ShopListAddress(run.address(), shopPage.text), {name});
   if (list.empty()) return RefuseShopPage(run, shopPage);

@@ -22,7 +22,7 @@ Links ListedItems(const Text& page) {
 }  // namespace
 
 void CollectListPageLinks(LinkRun& run) {
-  const Page shopPage = BrowserPage(WantedPage::kTaobaoShop, {.url = run.address()});
+  const Page shopPage = ShopPageInBrowser(WantedPage::kTaobaoShop, run.address());
   const Text page = Replace(WithFieldsUnescaped(shopPage.text), "&amp;", "&", Letters::kAnyCase);
   const Text query = GetTextBetween(Replace(page, ">", "\""), kWidgetPath, "\"");
   if (query.empty()) return RefuseShopPage(run, shopPage);

@@ -46,6 +46,8 @@ void SearchJdItems(LinkRun& run, const KeywordQuery& query) {
   const Sign sign = OrEmptyJson("\"291\":");
   const Page firstHalf = read(2 * first - 1);
   if (links(firstHalf.text).empty() && !sign.IsOn(firstHalf.text)) {
+    // The interface may be gone, but a visitor who comes too often is let in nowhere.
+    if (WhyNoListOn(firstHalf) == Trouble::kBusy) return run.Fail(firstHalf);
     return WalkDrawnJdSearch(run, referer, query.pages);
   }
   run.Walk({.read = read,

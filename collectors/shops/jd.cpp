@@ -126,11 +126,11 @@ void WalkJdShop(LinkRun& run) {
     home = ReadOnce(run.address(), {.encoding = Encoding::kDetected});
     id = IntegerOf(After(home.text, kShopId));
   }
-  if (id < 1) return run.Fail(OrNotOffered(WhyNothingOn(home)));
+  if (id < 1) return run.Fail(OrNotOffered(WhyNoListOn(home)));
 
   JdSearch search = ShopSearch(run, NumberText(id));
   if (search.total == 0) search = KeywordSearch(run, NumberText(id));
-  if (search.total == 0) return run.Fail(OrNotOffered(WhyNothingOn(search.probe)));
+  if (search.total == 0) return run.Fail(OrNotOffered(WhyNoListOn(search.probe)));
 
   const TextView itemHost =
       IsOnDomain(run.address(), {"jd.hk"}) ? "http://item.jd.hk/" : "http://item.jd.com/";

@@ -12,13 +12,13 @@ constexpr TextView kNextPage = ">下一页</a>";
 constexpr int kTriesToRender = 10;
 
 // A page of the shop with the marker, if one can be had without a login: the one in the window's
-// own browser, else that of a plain read.
+// own browser, else that of a plain read. Also a page that tells why no login helps.
 std::optional<Page> OpenShopPage(const LinkRun& run, TextView marker) {
   Page page{.text = run.wish().shownPage};
   if (Contains(page.text, marker, Letters::kAnyCase)) return page;
-  page = ReadOnce(run.address(), {.encoding = Encoding::kDetected});
-  if (Contains(page.text, marker, Letters::kAnyCase)) return page;
-  return std::nullopt;
+  page = ReadUntil("", run.address(), {.encoding = Encoding::kDetected, .tries = 2});
+  const bool isAnswer = Contains(page.text, marker, Letters::kAnyCase) || IsShopOutOfReach(page);
+  return isAnswer ? std::optional(page) : std::nullopt;
 }
 
 void RouteShopPage(LinkRun& run, const Page& page) {

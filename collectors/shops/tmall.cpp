@@ -31,7 +31,7 @@ void WalkSearchPages(LinkRun& run, Page category) {
                            {.url = run.address() + "/search.htm?search=y", .check = login});
   }
   if (ElementText(category.text, kTmallPageBar).empty()) {
-    return run.Fail(login.empty() ? WhyNothingOn(category) : Trouble::kLoginNeeded,
+    return run.Fail(login.empty() ? WhyNoListOn(category) : Trouble::kLoginNeeded,
                     "网络超时，请清除COOKIES后重试！");
   }
   Listing listing = TmallListing(run, [&](int number) { return ReadSearchPage(run, number); });

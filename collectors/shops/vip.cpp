@@ -30,7 +30,7 @@ void WalkVipStore(LinkRun& run) {
     store = ReadOnce(run.address());
     brand = NumberText(CountOfKey(store.text, "active_product_brand"));
   }
-  if (brand == "0") return run.Fail(OrNotOffered(WhyNothingOn(store)));
+  if (brand == "0") return run.Fail(OrNotOffered(WhyNoListOn(store)));
 
   const Text sort = run.Sort({"0", "1", "2", "1", "2", "4", "3"});
   const auto links = [&](const Text& page) {

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "browser/item_reader.h"
+#include "fetch/notices.h"
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "item/reviews.h"
@@ -180,9 +181,7 @@ void SaveItemReviews(ItemDownload& item, const Text& id, const Numbers& numbers)
   SaveReviews(item, id, {.read = read, .sign = IsReviewList, .reviewsOn = ReviewsOn});
 }
 
-Trouble Barrier(const Page& page) {
-  return Contains(page.text, "此商品不存在") ? Trouble::kGone : Trouble::kNone;
-}
+Trouble Barrier(const Page& page) { return SaysItemIsGone(page) ? Trouble::kGone : Trouble::kNone; }
 
 }  // namespace
 

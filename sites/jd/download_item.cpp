@@ -1,5 +1,6 @@
 // 京东
 #include "browser/item_reader.h"
+#include "fetch/notices.h"
 #include "item/full_item.h"
 #include "item/pack_export.h"
 #include "item/page_parts.h"
@@ -12,7 +13,6 @@
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
 #include "toolkit/names.h"
-#include "toolkit/regex.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -27,7 +27,7 @@ constexpr TextView kVideoInterfaces[] = {
 
 // An item that is gone leads to the home page at "/?d", one for members only to "/?reason=403".
 Trouble Barrier(const Page& page) {
-  if (!FirstMatch(page.url, R"((//www\.jd\.\w+/\?d(?:[&#]|$)))").empty()) return Trouble::kGone;
+  if (SaysItemIsGone(page)) return Trouble::kGone;
   const bool isHomePage =
       StartsWith(Trim(TitleOf(page.text)), "京东(JD.COM)") || Contains(page.url, "/?reason=403");
   const bool isCheck =

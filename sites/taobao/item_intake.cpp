@@ -5,6 +5,7 @@
 
 #include "browser/ask_browser.h"
 #include "browser/browser_rules.h"
+#include "fetch/notices.h"
 #include "fetch/relay.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
@@ -36,9 +37,7 @@ Trouble TroubleWith(const Page& page, TextView link) {
     return Trouble::kNone;
   }
   if (IsLoginOrCheck(page)) return Trouble::kLoginNeeded;
-  const bool isGone = ContainsAny(
-      page.text, {"您要访问的页面不存在", "您查看的宝贝不存在", "您查看的商品找不到了"});
-  return isGone ? Trouble::kGone : Trouble::kNone;
+  return SaysItemIsGone(page) ? Trouble::kGone : Trouble::kNone;
 }
 
 Page Judged(Page page, TextView link) {

@@ -24,14 +24,18 @@ class LinkRunTest : public testing::Test {
   ~LinkRunTest() override { window.Close(); }
 
   // Pages are ids with blanks between them, "dead", "login", or any text with a "<" or "{" in it;
-  // "<ul>" is the list's frame. "|" stands between two pages.
+  // "<ul>" is the list's frame. "|" stands between two pages, "~" in front of what comes when a
+  // page is asked for again.
   Listing List(TextView pages, int total = 0) {
     const auto read = [this, pages = Split(pages, "|")](int number) -> Page {
       asked += NumberText(number);
       if (number > std::ssize(pages)) return {.trouble = Trouble::kGone};
-      if (pages[number - 1] == "dead") return {.trouble = Trouble::kNoConnection};
-      if (pages[number - 1] == "login") return {.trouble = Trouble::kLoginNeeded};
-      return {.text = pages[number - 1]};
+      const Text& page = pages[number - 1];
+      const bool isAgain = CountOccurrences(asked, NumberText(number)) > 1 && Contains(page, "~");
+      const Text now = isAgain ? After(page, "~") : UpTo(page, "~");
+      if (now == "dead") return {.trouble = Trouble::kNoConnection};
+      if (now == "login") return {.trouble = Trouble::kLoginNeeded};
+      return {.text = now};
     };
     return {.read = read,
             .links = [](const Text& page) { return LinksOfIds("http://a/", Split(page, " ")); },
@@ -74,7 +78,7 @@ TEST_F(LinkRunTest, AWalkEndsWhereItShouldAndSaysWhatItMissed) {
        "共获得 1 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
       {"1|{\"a\":[ 2", 0, 1, 2, "12", "1 2",
        "共获得 2 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
-      {"1|1|3", 0, 1, 3, "123", "1 3", "共获得 2 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
+      {"1|1|3", 0, 1, 3, "12", "1", "共获得 1 个宝贝链接！后面的页与第一页相同。"},
       {"1|<title>404</title>|3", 0, 1, 3, "123", "1 3",
        "共获得 2 个宝贝链接！未能取全：第 2 页（页面已不存在）"},
       {"1", 0, 1, 3, "123", "1", "共获得 1 个宝贝链接！"},
@@ -82,18 +86,25 @@ TEST_F(LinkRunTest, AWalkEndsWhereItShouldAndSaysWhatItMissed) {
        "共获得 1 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
       {"1|{\"html\":\"<ul>", 0, 1, 2, "12", "1",
        "共获得 1 个宝贝链接！未能取全：第 2 页（网络连接失败）"},
-      {"1|2|1|1", 0, 1, 4, "1234", "1 2", "共获得 2 个宝贝链接！"},
+      {"1|2|1|1", 0, 1, 4, "123", "1 2", "共获得 2 个宝贝链接！"},
       {"1|<ul>|3", 0, 1, 3, "12", "1", "共获得 1 个宝贝链接！"},
       {"1|<p>抱歉，没有找到相关商品", 0, 1, 3, "12", "1", "共获得 1 个宝贝链接！"},
       {"<title>验证机</title> 1|<title>验证机</title>", 0, 1, 3, "12", "1",
        "共获得 1 个宝贝链接！"},
       {"1|<p>没有找到该页面", 0, 1, 2, "12", "1",
        "共获得 1 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
-      {"1|<ul>|3", 3, 1, 0, "123", "1 3",
+      {"1|<ul>~2|3", 3, 1, 0, "1223", "1 2 3", "共获得 3 个宝贝链接！"},
+      {"1|1~2", 2, 1, 0, "122", "1 2", "共获得 2 个宝贝链接！"},
+      {"1 <a href=\"?2\">下一页</a>|<ul>~2", 0, 1, 0, "1223", "1 2", "共获得 2 个宝贝链接！"},
+      {"1 <a href=\"?2\">下一页</a>|<ul>|<ul>", 0, 1, 0, "1223", "1",
+       "共获得 1 个宝贝链接！未能取全：第 2 页（页面无法识别）"},
+      {"1 <a href=\"?0\">上一页</a><span>下一页</span>|<ul>", 0, 1, 0, "12", "1",
+       "共获得 1 个宝贝链接！"},
+      {"1|<ul>|3", 3, 1, 0, "1223", "1 3",
        "共获得 2 个宝贝链接！未能取全：第 2 页（页面无法识别）3 页中取到 2 页。"},
       {"<ul>", 0, 1, 3, "1", "", "没有找到宝贝。"},
       {"<ul>", 1, 1, 0, "1", "", "没有找到宝贝。"},
-      {"1|1|1|1|5", 5, 1, 0, "1234", "1",
+      {"1|1|1|1|5", 5, 1, 0, "1223344", "1",
        "共获得 1 个宝贝链接！未能取全：第 2 页等 3 处（页面无法识别）5 页中取到 1 页。"},
       {"?|2", 0, 1, 0, "1", "", "页面无法识别，请重试！"},
       {"dead|2", 0, 1, 0, "1", "", "网络连接失败，请重试！"},
@@ -109,7 +120,7 @@ TEST_F(LinkRunTest, AWalkEndsWhereItShouldAndSaysWhatItMissed) {
     EXPECT_EQ(asked, c.asked);
     EXPECT_EQ(Box(), c.box);
     EXPECT_EQ(window.status.text(), c.status);
-    EXPECT_EQ(outcome.whole, c.status.ends_with("链接！"));
+    EXPECT_EQ(outcome.whole, !c.box.empty() && !Contains(c.status, "未能取全"));
     EXPECT_FALSE(window.bar.visible());
   }
 }

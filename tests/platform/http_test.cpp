@@ -7,6 +7,7 @@
 
 #include "platform/cookies.h"
 #include "platform/curl_crawl.h"
+#include "platform/server_patience.h"
 #include "platform/worker.h"
 #include "tests/support/test_server.h"
 #include "toolkit/search.h"
@@ -132,6 +133,22 @@ TEST(Http, ABodyIsOnlyWholeWhenAllOfItArrived) {
     EXPECT_EQ(reply.body.size(), broken == Text("/late") ? 0 : 500) << broken;
   }
   EXPECT_FALSE(Fetch({.url = server.Url("/late"), .wholeLimit = 100ms}).ok());
+}
+
+TEST(Http, SilentServersShareTheTimeOfAJobAndSlowOnesAreRead) {
+  TestServer server;
+  server.On("/silent", {.delay = 1h});
+  server.On("/slow", {.body = Text(20, 'x'), .delay = 60ms, .pace = 50ms});
+  const auto timeOf = [&](const char* target, bool ok) {
+    const auto begin = std::chrono::steady_clock::now();
+    EXPECT_EQ(Fetch({.url = server.Url(target)}).ok(), ok) << target;
+    return std::chrono::steady_clock::now() - begin;
+  };
+  const AnswersWithin patience(600ms);
+  EXPECT_GE(timeOf("/silent", false), 600ms);
+  EXPECT_TRUE(AnswersWithin::IsUsedUp());
+  EXPECT_LT(timeOf("/silent", false), 400ms);
+  EXPECT_GT(timeOf("/slow", true), 600ms);
 }
 
 TEST(Http, GivesUpWhatOnlyDripsButNotASlowConnection) {
