@@ -92,8 +92,9 @@ Trouble WhyNoAnswer(Page page, const Text& link, const CheckRule& rule) {
   if (page.url == link) page.url.clear();  // it may hold the item's name: "/dp/login-book"
   if (TitleIsAnItemsName(page.text))
     page.text = "<title>宝贝</title>" + RemoveElements(page.text, "<title", "</title>");
+  if (SaysItemIsGone(page)) return Trouble::kGone;
   const Trouble why = WhyNothingOn(page);
-  if (why == Trouble::kLoginNeeded || why == Trouble::kBusy) return why;
+  if (why != Trouble::kNotRecognised) return why;
   const Text text = Trim(RemoveLineBreaks(page.text));
   const bool isPage =
       Contains(text, "<") || (!text.empty() && text != "null" && !Json::OfReply(text));
@@ -105,7 +106,8 @@ Trouble WhyNoAnswer(Page page, const Text& link, const CheckRule& rule) {
 // Items and "sold out" pages have the words of a login too, in their login link.
 bool NeedsBrowser(const Page& page, const Text& link, const CheckRule& rule) {
   if (!ContainsAny(link, {"taobao.", "tmall.", "aliexpress."})) return false;
-  return !HoldsAlibabaItem(page.text) && !rule.Hits(page.text) && MayBeLoginOrCheck(page);
+  return !HoldsAlibabaItem(page.text) && !rule.Hits(page.text) && !SaysItemIsGone(page) &&
+         MayBeLoginOrCheck(page);
 }
 
 JudgedPage ReadPageToJudge(const Text& link, const CheckRule& rule) {

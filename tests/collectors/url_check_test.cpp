@@ -19,6 +19,7 @@ struct UrlCheck : StartedBatch {
     web.On("http://httpshop.com/2", PageReply("<meta charset=utf-8><p>别的页面</p>"));
     web.On("http://a.com/garbled", PageReply("<p>????? </p>"));
     web.On("http://a.com/gone", PageReply("<p>Not Found</p>", 404));
+    web.On("http://a.com/removed", PageReply("<title>淘宝网</title><a>登录</a>您查看的宝贝不存在"));
     web.On("http://a.com/down", PageReply("", 503));
     BindTools();
     Open();
@@ -36,15 +37,16 @@ struct UrlCheck : StartedBatch {
 TEST_F(UrlCheck, SortsByWordsOfInvalidPagesAndNamesWhatCouldNotBeRead) {
   Check(
       "-------->男 装<--------\r\na.com/down\r\n a.com/1 2\r\n//a.com/1\r\n\r\na.com/12\r\n"
-      "httpshop.com/2\r\na.com/garbled\r\na.com/gone");
+      "httpshop.com/2\r\na.com/garbled\r\na.com/gone\r\na.com/removed");
 
   EXPECT_EQ(tool.编辑框2.text(),
             "-------->男 装<--------\r\nhttp://a.com/12\r\nhttp://httpshop.com/2\r\n");
   EXPECT_EQ(tool.编辑框3.text(),
-            "http://a.com/1\r\nhttp://a.com/garbled\r\nhttp://a.com/gone\r\nhttp://a.com/down\r\n");
-  EXPECT_EQ(tool.透明标签5.text(), "当前共：6 个网址");
+            "http://a.com/1\r\nhttp://a.com/garbled\r\nhttp://a.com/gone\r\n"
+            "http://a.com/removed\r\nhttp://a.com/down\r\n");
+  EXPECT_EQ(tool.透明标签5.text(), "当前共：7 个网址");
   EXPECT_EQ(tool.透明标签6.text(), "有效网址：2 个");
-  EXPECT_EQ(tool.透明标签7.text(), "无效网址：4 个（末尾 1 个未能读取）");
+  EXPECT_EQ(tool.透明标签7.text(), "无效网址：5 个（末尾 1 个未能读取）");
   EXPECT_THAT(said, ElementsAre(HasSubstr("网络连接失败：1 个")));
   EXPECT_THAT(CaptionsWithoutRoom(tool), IsEmpty());
 }
