@@ -25,7 +25,7 @@ struct WholeShopLinksWindow : Window {
       "速卖通：https://www.aliexpress.com/store/xxxxxx\r\n"
       "极有家：https://xxxx.jiyoujia.com\r\n"
       "唯品会：https://list.vip.com/xxxxxx.html\r\n"
-      "雅虎商城：https://tw.mall.yahoo.com/store/xxxx\r\n"
+      "雅虎商城（已关闭）：https://tw.mall.yahoo.com/store/xxxx\r\n"
       "衣联网：https://xxxx.eelly.com";
 
   Label       标签1{this, {14, 16, 164, 18}, "淘宝、天猫、阿里店铺地址："};

@@ -91,7 +91,7 @@ constexpr TextView kSites[] = {
     "图虫摄影师相册 https://tuchong.com（请用图虫相册下图）",
     "随车行",
     "一起做网店 https://www.17zwd.com（可能已不再向本程序提供）",
-    "yahoo奇摩 https://tw.mall.yahoo.com（批量获取商品地址）",
+    "yahoo奇摩 https://tw.mall.yahoo.com（商城已关闭）",
     "lazada商城 https://www.lazada.com",
     "优惠券精选（无专用下载，按淘宝页面尝试）",
     "有赞 https://www.youzan.com",

@@ -40,6 +40,10 @@ Text LinkOnPage(TextView link, TextView address) {
 }
 
 int PageShownBy(TextView address) {
+  if (Contains(address, ".dhgate.")) {
+    const Text page = FieldOf(address, "page"), fromZero = FieldOf(address, "pageNum");
+    return page.empty() && !fromZero.empty() ? CountOf(fromZero) + 1 : CountOf(page);
+  }
   const Text fields = Replace(address, "pageNum=", "pageNo=", Letters::kAnyCase);
   if (Contains(fields, "pageNo=")) return CountOf(After(fields, "pageNo="));
   if (Contains(fields, ".jd.") && Contains(fields, "page=")) {

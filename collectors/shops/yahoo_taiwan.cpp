@@ -1,4 +1,5 @@
-// Yahoo奇摩超級商城: a store's search list, always by sales.
+// Yahoo奇摩超級商城: a store's search list, always by sales. The mall has announced its end for
+// December 2023.
 #include <algorithm>
 
 #include "collectors/link_cuts.h"
@@ -9,6 +10,7 @@ namespace vantorel {
 namespace {
 
 constexpr int kItemsPerPage = 48;
+constexpr TextView kHasClosed = "该商城已于 2023 年 12 月关闭。";
 
 }  // namespace
 
@@ -20,7 +22,7 @@ void WalkYahooTwStore(LinkRun& run) {
     id = GetTextBetween(store.text, "yecstore://store/", "\"");
   }
   id = UpTo(id, ";");
-  if (id.empty()) return run.Fail(store, "请复制店铺首页地址！");
+  if (id.empty()) return run.Fail(WhyNoListOn(store), kHasClosed);
 
   const Text list =
       "https://tw.mall.yahoo.com/search?m=list&sid=" + id + "&s=-sc_salerank&view=both";
@@ -38,7 +40,8 @@ void WalkYahooTwStore(LinkRun& run) {
             .total = [&](const Text&) { return total; },
             .first = first,
             .spare = total - due,
-            .items = items});
+            .items = items,
+            .failure = kHasClosed});
 }
 
 }  // namespace vantorel
