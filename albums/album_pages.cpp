@@ -44,6 +44,11 @@ PageWalk::Lost FailuresOf(const Text& title, DownloadFolder& folder) {
   };
 }
 
+Text StepBehind(TextView address, TextView marker) {
+  const Text rest = After(address, marker);
+  return rest.substr(0, std::min(TextView(rest).find_first_of("/?&#"), rest.size()));
+}
+
 Text IdAtEndOf(TextView address) {
   if (address.ends_with('/')) address.remove_suffix(1);
   return AfterLast(address, "/");

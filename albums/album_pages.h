@@ -33,6 +33,8 @@ Sign HasListAt(TextView path);
 // For a PageWalk: each lost page is a failure of the folder, "春装 第 2 页".
 PageWalk::Lost FailuresOf(const Text& title, DownloadFolder& folder);
 
+// "7" of "http://a.com/albums/7?from=b" behind "/albums/"; empty without the marker.
+Text StepBehind(TextView address, TextView marker);
 // "7" of "http://a.com/albums/7" and of "http://a.com/albums/7/".
 Text IdAtEndOf(TextView address);
 

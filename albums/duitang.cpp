@@ -13,6 +13,7 @@
 #include "toolkit/dates.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
+#include "toolkit/links.h"
 #include "toolkit/names.h"
 #include "tools/tool_job.h"
 
@@ -21,7 +22,7 @@ namespace {
 
 const Text kDomain = "duitang.com";
 const Text kSite = "https://www." + kDomain;
-const Text kAlbums = "/atlas/", kArticles = "/article/";
+const Text kAlbums = "/atlas", kArticles = "/article";
 const Text kBaseFolder = "堆糖";
 constexpr TextView kUsualWidth = "1000";
 constexpr int kItemsPerPage = 10;
@@ -53,7 +54,13 @@ Page ReadActivity(const Text& user, const Text& start) {
                IsActivity);
 }
 
-Text IdIn(const Text& link) { return GetTextBetween(link + "&", "?id=", "&"); }
+// "12" of "…/atlas/?id=12" and of "…/atlas?from=a&id=12"; empty for a link of another kind.
+Text IdIn(const Text& link, const Text& kind) {
+  return StepBehind(Replace(After(link, kDomain + kind), "?", "&"), "&id=");
+}
+bool IsDuitangLink(const Text& line) {
+  return !IdIn(line, kAlbums).empty() || !IdIn(line, kArticles).empty();
+}
 
 DownloadFolder FolderOf(DownloadRun& run, const Text& user, const Text& kind, const Text& title,
                         const Text& key) {
@@ -64,7 +71,7 @@ Text PlainTitle(const Text& title) { return CleanTitleForFileName(Remove(title, 
 
 // Here and below, an empty width leaves the pictures as the site names them.
 void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
-  const Text id = IdIn(link);
+  const Text id = IdIn(link, kAlbums);
   const Page detail = Read(kSite + "/napi/vienna/atlas/detail/?atlas_id=" + id);
   const Json reply = Json::OfReply(detail.text), atlas = reply["data"] ? reply["data"] : reply;
   std::vector<Text> addresses;
@@ -94,13 +101,13 @@ Text ArticleBody(const Text& page, const Text& width) {
 }
 
 void DownloadArticle(DownloadRun& run, const Text& link, const Text& width) {
-  const Page page = Read(link);
+  const Text id = IdIn(link, kArticles);
+  const Page page = Read(kSite + kArticles + "/?id=" + id);
   const Text body = ArticleBody(page.text, width);
   if (body.empty()) return run.Fail(link, WhyNothingOn(page));
   const Text title = PlainTitle(GetTextBetween(page.text, "<title>", "</"));
-  const Text id = IdIn(link);
-  DownloadFolder folder = FolderOf(run, GetTextBetween(page.text, "data-author=\"", "\""), "文章",
-                                   title, id.empty() ? link : id);
+  DownloadFolder folder =
+      FolderOf(run, GetTextBetween(page.text, "data-author=\"", "\""), "文章", title, id);
   std::map<Text, Text> files;
   for (const SavedPicture& picture : folder.Save(PicturesAt(Pieces(body, "src=\"", "\"")))) {
     if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
@@ -162,8 +169,8 @@ struct DuitangWindow final : Window {
 
   // Empty for an item of a kind that is not wanted.
   Text LinkOf(const Text& type, const Text& id) const {
-    if (type == "2" && 选择框1.checked()) return kSite + kAlbums + "?id=" + id;
-    if (type == "4" && 选择框2.checked()) return kSite + kArticles + "?id=" + id;
+    if (type == "2" && 选择框1.checked()) return kSite + kAlbums + "/?id=" + id;
+    if (type == "4" && 选择框2.checked()) return kSite + kArticles + "/?id=" + id;
     return {};
   }
 
@@ -212,22 +219,20 @@ struct DuitangWindow final : Window {
   void StartDownload() {
     if (单选框2.checked() && IntegerOf(编辑框3.text()) < 1) 编辑框3.SetText(kUsualWidth);
     const Text width = 单选框2.checked() ? NumberText(IntegerOf(编辑框3.text())) : Text();
-    const Text box = 编辑框2.text();
-    std::vector<Text> links = Split(box, "\r\n");
-    std::erase_if(links, [](const Text& line) {
-      return !Contains(line, kArticles) && !Contains(line, kAlbums);
-    });
-    if (links.empty() || !Contains(box, "." + kDomain + "/")) return Say("没有链接可下载！");
-    job.Start([=, this] { DownloadDuitangLinks(links, width); });
+    const std::vector<Text> lines = LinkLines(编辑框2.text());
+    if (std::ranges::none_of(lines, IsDuitangLink)) return Say("没有链接可下载！");
+    job.Start([=, this] { DownloadDuitangLinks(lines, width); });
   }
 
-  void DownloadDuitangLinks(const std::vector<Text>& links, const Text& width) {
+  void DownloadDuitangLinks(const std::vector<Text>& lines, const Text& width) {
     DownloadRun run;
+    const std::vector<Text> links = run.Served(lines, IsDuitangLink);
     进度条1.SetMaximum(int(links.size()));
     for (size_t i = 0; i < links.size(); ++i) {
       进度条1.SetPosition(int(i) + 1);
       状态条1.SetText(WhichOfAll(i + 1, links.size()));
-      (Contains(links[i], kArticles) ? DownloadArticle : DownloadAlbum)(run, Trim(links[i]), width);
+      const bool isAlbum = IdIn(links[i], kArticles).empty();
+      (isAlbum ? DownloadAlbum : DownloadArticle)(run, Trim(links[i]), width);
     }
     状态条1.SetText(
         run.ClosingText(run.counts().foundNothing() ? "这些页面上没有图片，" : "下载完成！"));

@@ -26,7 +26,9 @@ constexpr TextView kLinkFile = "hburl.txt";
 constexpr size_t kPinsPerPage = 100;
 constexpr int kEnterKey = 13;
 
-bool IsHuabanAddress(const Text& line) { return Contains(line, kBoards) || Contains(line, kPins); }
+bool IsHuabanAddress(const Text& line) {
+  return !StepBehind(line, kBoards).empty() || !StepBehind(line, kPins).empty();
+}
 
 // {"err":404,"msg":"画板不存在"} has the status of a refusal.
 Page Read(const Text& address, TextView entries) {
@@ -108,23 +110,21 @@ struct HuabanImageWindow final : Window {
   void StartHuabanDownload() {
     if (download.running()) return download.WindDown();
     const std::vector<Text> lines = TakeLines(编辑框1);
-    if (std::ranges::none_of(lines, IsHuabanAddress)) return;
+    if (lines.empty()) return;
+    if (std::ranges::none_of(lines, IsHuabanAddress)) {
+      return 透明标签3.SetText("没有画板或采集的网址，如：https://" + kBoards + "XXXXXXXX/");
+    }
     download.Start([this, lines] { DownloadHuabanImages(lines); });
   }
 
   void DownloadHuabanImages(const std::vector<Text>& lines) {
     DownloadRun run;
-    for (size_t i = 0; i < lines.size() && !WindingDown(); ++i) {
-      透明标签3.SetText(WhichOfAll(i + 1, lines.size()));
+    const std::vector<Text> addresses = run.Served(lines, IsHuabanAddress);
+    for (size_t i = 0; i < addresses.size() && !WindingDown(); ++i) {
+      透明标签3.SetText(WhichOfAll(i + 1, addresses.size()));
       多功能条1.SetPosition(0);
-      const Text address = Trim(UpToQuery(lines[i]));
-      if (Contains(address, kBoards)) {
-        DownloadBoard(run, address);
-      } else if (const Text id = Piece(address, "/pins/", "/"); !id.empty()) {
-        DownloadPin(run, id);
-      } else if (IsHuabanAddress(address)) {
-        run.Fail(address, Trouble::kNotRecognised);
-      }
+      const Text pin = StepBehind(addresses[i], kPins);
+      pin.empty() ? DownloadBoard(run, Trim(UpToQuery(addresses[i]))) : DownloadPin(run, pin);
     }
     透明标签3.SetText(run.ClosingText("已下载完成全部网址，", "已停止下载，"));
   }
@@ -145,7 +145,7 @@ struct HuabanImageWindow final : Window {
   }
 
   void DownloadBoard(DownloadRun& run, const Text& address) {
-    const Text id = Piece(address, kBoards, "/");
+    const Text id = StepBehind(address, kBoards);
     const Page page = Read("boards/" + id + "?fields=board:BOARD_DETAIL", "board");
     const Json board = Json::OfReply(page.text)["board"];
     const Text title = CleanTitleForFileName(board["title"].text());

@@ -1,4 +1,6 @@
 // 百度贴吧: the pictures and videos of threads, page by page.
+#include <algorithm>
+
 #include "albums/album_pages.h"
 #include "albums/download_log.h"
 #include "albums/tieba_thread.h"
@@ -40,6 +42,14 @@ Text WithForumEncoded(const Text& list) {
 Text ThreadKey(const Text& address) {
   return Contains(address, "/p/") ? UpToQuery(address) : address;
 }
+
+// Empty for what is no thread. On the phone they are "…/mo/q/pb?kz=12".
+Text ThreadAddress(const Text& line) {
+  const Text page = After(line, kTiebaHost), ofPhone = StepBehind(page, "kz=");
+  const Text path = ofPhone.empty() ? Trim(page) : "/p/" + ofPhone;
+  return IntegerOf(StepBehind(path, "/p/")) > 0 ? "http://" + kTiebaHost + path : Text();
+}
+bool IsThread(const Text& line) { return !ThreadAddress(line).empty(); }
 
 Text UrlLastSegment(const Text& address) { return AfterLast(UpToQuery(address), "/"); }
 
@@ -110,22 +120,21 @@ struct TiebaImageWindow final : Window {
   void StartOrStop() {
     if (download.running()) return download.WindDown();
     if (编辑框1.text().empty()) return;
-    std::vector<Text> threads;
-    for (const Text& line : TakeLines(编辑框1)) {
-      if (Contains(line, "://")) threads.push_back("http://" + Trim(After(line, "://")));
+    const std::vector<Text> lines = TakeLines(编辑框1);
+    if (std::ranges::none_of(lines, IsThread)) {
+      return 透明标签6.SetText("没有贴子网址，如：https://" + kTiebaHost + "/p/XXXXXXXX");
     }
-    if (threads.empty())
-      return 透明标签6.SetText("没有贴子网址：网址要以 http:// 或 https:// 开头");
-    download.Start([this, threads] { DownloadTiebaImages(threads); });
+    download.Start([this, lines] { DownloadTiebaImages(lines); });
   }
 
-  void DownloadTiebaImages(const std::vector<Text>& threads) {
+  void DownloadTiebaImages(const std::vector<Text>& lines) {
     DownloadRun run(&编辑框4);
+    const std::vector<Text> threads = run.Served(lines, IsThread);
     进度条1.SetMaximum(int(threads.size()));
     for (size_t i = 0; i < threads.size() && !WindingDown(); ++i) {
       进度条1.SetPosition(int(i) + 1);
       透明标签6.SetText(WhichOfAll(i + 1, threads.size()));
-      DownloadThread(run, threads[i]);
+      DownloadThread(run, ThreadAddress(threads[i]));
     }
     透明标签6.SetText(run.ClosingText(
         run.counts().foundNothing() ? "这些页面上没有图片，" : "已下载完成，", "已停止下载，"));

@@ -19,13 +19,7 @@ const Text kExample = "https://" + kWeiboHost + "/u/xxxxxxxxxx";
 constexpr WindowSize kSize{950, 600};
 constexpr int kPicturesPerPage = 24;
 
-std::vector<Text> PageIdsIn(const Text& lines) {
-  std::vector<Text> ids;
-  for (const Text& line : LinkLines(lines)) {
-    if (const Text id = WeiboPageId(line); !id.empty()) ids.push_back(id);
-  }
-  return ids;
-}
+bool IsWeiboAddress(const Text& line) { return !WeiboPageId(line).empty(); }
 
 struct WeiboAlbumWindow final : Window {
   // clang-format off
@@ -52,16 +46,18 @@ struct WeiboAlbumWindow final : Window {
     if (!StartsWith(lines, "http", Letters::kAnyCase)) lines = "http://" + lines;
     编辑框1.SetText(lines);
     const int pages = TakeCount(编辑框2);
-    const std::vector<Text> ids = PageIdsIn(lines);
-    if (ids.empty()) {
+    const std::vector<Text> addresses = LinkLines(lines);
+    if (std::ranges::none_of(addresses, IsWeiboAddress)) {
       return ShowMessage("请输入正确的新浪微博相册地址！\r\n\r\n如：" + kExample, {}, this);
     }
-    download.Start([=, this] { DownloadAll(ids, pages); });
+    download.Start([=, this] { DownloadAll(addresses, pages); });
   }
 
-  void DownloadAll(const std::vector<Text>& ids, int pages) {
+  void DownloadAll(const std::vector<Text>& addresses, int pages) {
     DownloadRun run(&log.lines);
     run.LogStart();
+    std::vector<Text> ids = run.Served(addresses, IsWeiboAddress);
+    std::ranges::transform(ids, ids.begin(), WeiboPageId);
     log.bar.SetPosition(0);
     isLoginAsked_ = false;
     // A user's own page may be open to visitors, the photo pages of earlier years are not.

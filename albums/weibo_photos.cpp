@@ -7,6 +7,8 @@
 #include "toolkit/dates.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
+#include "toolkit/regex.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -150,10 +152,13 @@ WeiboPhotos ReadOldPhotos(const Text& id, int number, const Text& sinceId) {
 }  // namespace
 
 Text WeiboPageId(const Text& address) {
-  const Text path = Replace(address, "?", "/");
-  if (Contains(path, kOldPages)) return Trim(Piece(path, kOldPages, "/"));
-  const Text user = Trim(Piece(path, kUserPages, "/"));
-  return user.empty() ? Text() : kUserKind + user;
+  for (const Text site : {"weibo.com/", "weibo.cn/"}) {
+    if (const Text page = StepBehind(address, site + "p/"); !page.empty()) return page;
+    const Text user = FirstMatch(UpToQuery(Trim(After(address, site))),
+                                 R"re(^(?:u/|profile/)?(\d{5,})(?-i:/[a-z/]*)?$)re");
+    if (!user.empty()) return kUserKind + user;
+  }
+  return {};
 }
 
 bool IsWeiboUser(const Text& pageId) { return !UserIdOf(pageId).empty(); }

@@ -21,8 +21,9 @@ struct WeiboPhotos {
 };
 using WeiboReader = std::function<WeiboPhotos(int number, const Text& next)>;  // from 1 and ""
 
-// "1005051234567890" of weibo.com/p/1005051234567890/photos and of weibo.com/u/1234567890; empty
-// for any other address.
+// "1005051234567890" of weibo.com/p/1005051234567890/photos and of the user's pages, which are
+// weibo.com/u/1234567890, weibo.com/1234567890/profile, m.weibo.cn/profile/1234567890 and the like.
+// Empty for any other address, also for a single post: weibo.com/1234567890/MaBcd12Ef.
 Text WeiboPageId(const Text& address);
 // False for the pages of earlier years that belong to no user.
 bool IsWeiboUser(const Text& pageId);

@@ -10,6 +10,7 @@
 #include "platform/worker.h"
 #include "shell/wishes.h"
 #include "toolkit/dates.h"
+#include "toolkit/links.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -190,6 +191,18 @@ DownloadFolder DownloadRun::CommonFolder(const std::vector<Text>& names) {
   return {*this, PathOf(names)};
 }
 
+std::vector<Text> DownloadRun::Served(std::vector<Text> lines, bool (*isServed)(const Text&)) {
+  std::erase_if(lines, [&](const Text& line) {
+    if (isServed(line)) return false;
+    if (HoldsLink(line)) {
+      ++counts_.unknownLinks;
+      Log("【" + line + "】不是本工具能下载的网址");
+    }
+    return true;
+  });
+  return lines;
+}
+
 void DownloadRun::Fail(TextView what, Trouble why) {
   const Text line = Text("【") + what + "】" + TroubleText(why);
   ++counts_.failedPages;
@@ -215,6 +228,9 @@ Text DownloadRun::ClosingText(TextView done, TextView stopped) const {
   if (counts_.failed > 0) text += "，失败 " + NumberText(counts_.failed) + " 个";
   if (counts_.failedPages > 0) text += "，" + NumberText(counts_.failedPages) + " 个页面未能下载";
   if (counts_.shortfalls > 1) text += "，" + NumberText(counts_.shortfalls) + " 个相册不全";
+  if (counts_.unknownLinks > 0) {
+    text += "，" + NumberText(counts_.unknownLinks) + " 个网址无法识别，仍在网址框中";
+  }
   if (lacksOwnMark_) text += "，没有加上您的水印图片";
   std::vector<Text> reasons{firstReason_, firstShortfall_};
   std::erase(reasons, Text());

@@ -65,9 +65,10 @@ struct DownloadCounts {
   int saved = 0, alreadyThere = 0, failed = 0;  // pictures and videos
   int failedPages = 0;                          // albums, works or pages that gave nothing
   int shortfalls = 0;                           // albums with fewer entries than the site counts
+  int unknownLinks = 0;                         // lines with an address that the tool can't serve
 
   int failures() const { return failed + failedPages; }
-  bool whole() const { return failures() == 0 && shortfalls == 0; }
+  bool whole() const { return failures() + shortfalls + unknownLinks == 0; }
   bool foundNothing() const { return whole() && saved + alreadyThere == 0; }
 };
 
@@ -133,6 +134,10 @@ class DownloadRun {
                              const EarlierAlbum& earlier = {});
   // A folder that takes pictures from anywhere: that of a keyword, of all threads.
   DownloadFolder CommonFolder(const std::vector<Text>& names);
+
+  // Those lines of a link box that the tool serves. The closing text counts the others with an
+  // address; they stay in the box.
+  std::vector<Text> Served(std::vector<Text> lines, bool (*isServed)(const Text& line));
 
   // An album, works or page gave nothing. `what` is how the user knows it, and holds no secret.
   void Fail(TextView what, Trouble why);

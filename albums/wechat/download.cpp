@@ -32,14 +32,14 @@ class WechatRun {
 
   void Run(const std::vector<Text>& lines) {
     SaveBox(window_.编辑框1, kWechatAddressFile);
+    const std::vector<Text> shops = run_.Served(lines, IsWechatAddress);
     window_.进度条3.SetPosition(0);
-    window_.进度条3.SetMaximum(int(lines.size()));
+    window_.进度条3.SetMaximum(int(shops.size()));
     int number = 0;
-    for (const Text& line : lines) {
+    for (const Text& line : shops) {
       window_.进度条3.SetPosition(++number);
-      if (!IsWechatAddress(line)) continue;
       window_.状态条1.SetText("正在下载第 " + NumberText(number) + " 个网址，共 " +
-                              NumberText(lines.size()) + " 个");
+                              NumberText(shops.size()) + " 个");
       const int before = Failures();
       DownloadLine(Trim(line));
       if (Failures() == before && window_.选择框11.checked()) Strike(line);
@@ -66,7 +66,6 @@ class WechatRun {
     const int failures = Failures();
     const size_t tableSize = table_.size();
 
-    if (WechatShopId(line).empty()) return run_.Fail(line, Trouble::kNotRecognised);
     VisitWechatShop(line);
     Pause(kPauseAfterVisit);
     if (pictures) Walk(WechatFeed::kAlbums);

@@ -20,11 +20,6 @@ constexpr TextView kShop = "shop_detail/", kStore = "weshop/store/", kCategory =
 constexpr TextView kLogIn = "9", kClosedForNow = "1019", kNoRight = "2210013",
                    kTryAgain = "1001002";
 
-Text StepBehind(TextView line, TextView marker) {
-  const Text rest = After(line, marker);
-  return rest.substr(0, std::min(TextView(rest).find_first_of("/?&#"), rest.size()));
-}
-
 // Empty for a line that names a whole shop or a category.
 Text AlbumId(const Text& line) {
   const Text id = StepBehind(line, kAlbumOfShop);
@@ -76,9 +71,7 @@ Trouble WhyNoAlbumsOn(const Page& page) {
 
 }  // namespace
 
-bool IsWechatAddress(TextView line) {
-  return ContainsAny(line, {"szwego.com", "wecatalog.cn", kShop, kCategory}, Letters::kExact);
-}
+bool IsWechatAddress(const Text& line) { return !WechatShopId(line).empty(); }
 
 Text WechatShopId(const Text& line) {
   for (const TextView marker : {kShop, kStore, kCategory, kAlbum}) {

@@ -11,8 +11,9 @@ namespace vantorel {
 
 inline const Text kWechatSite = "https://www.szwego.com";
 
-// A shop, a category of it or one of its albums.
-bool IsWechatAddress(TextView line);
+// A shop, a category of it or one of its albums. The service has many hosts, and shops have their
+// own, so the path tells.
+bool IsWechatAddress(const Text& line);
 Text WechatShopId(const Text& line);
 // The interface answers only those who have been on the shop's page.
 void VisitWechatShop(const Text& line);
