@@ -1,4 +1,5 @@
 // "搜索图片下载": the pictures that three sites find for one keyword, all into one folder.
+#include <algorithm>
 #include <atomic>
 
 #include "collectors/picture_searches.h"
@@ -29,6 +30,40 @@ int TakePage(EditBox& box, int highest) {
 // 100000 to 999999.
 Text RandomSuffix() { return NumberText(RandomInRange(1, 9)) + MakeRandomDigits(5); }
 
+// Saves the first picture of each title, or the next one where that doesn't arrive. In later runs
+// the same picture stands for its title, so that none is added when the sites give another order.
+class OnePerTitle {
+ public:
+  explicit OnePerTitle(const Text& folder) : record_(folder) {}
+
+  void SaveFirsts(std::vector<FoundPicture> found, DownloadFolder& folder, const Saving& how) {
+    while (!found.empty()) {
+      std::vector<Text> titles;
+      std::vector<PictureToSave> firsts;
+      std::erase_if(found, [&](const FoundPicture& picture) {
+        const Text title = picture.title.empty() ? picture.address : picture.title;
+        if (done_.contains(title)) return true;
+        if (std::ranges::count(titles, title) > 0) return false;
+        const Text earlier = tried_.insert(title).second ? record_.WordsOn(title) : Text();
+        titles.push_back(title);
+        firsts.push_back(picture);
+        if (!earlier.empty()) firsts.back() = {UpTo(earlier, " "), After(earlier, " ")};
+        return true;
+      });
+      for (const SavedPicture& saved : folder.Save(firsts, how)) {
+        const size_t place = size_t(saved.position) - 1;
+        if (!saved.isThere()) continue;
+        done_.insert(titles[place]);
+        record_.NoteWords(titles[place], firsts[place].address + " " + firsts[place].name);
+      }
+    }
+  }
+
+ private:
+  FolderRecord record_;
+  std::set<Text> tried_, done_;  // titles of this run
+};
+
 struct ImageSearchWindow final : Window {
   // clang-format off
   Label       标签1  {this, {12, 19, 84, 18}, "图片关键词："};
@@ -39,7 +74,7 @@ struct ImageSearchWindow final : Window {
   Label       标签2  {this, {164, 55, 30, 18}, "到："};
   EditBox     编辑框2{this, {196, 50, 56, 28}, "5"};
   Label       标签6  {this, {260, 55, 16, 18}, "页"};
-  CheckBox    选择框1{this, {304, 53, 120, 22}, "过滤重复名称"};  // names get no random suffix
+  CheckBox    选择框1{this, {304, 53, 120, 22}, "过滤重复名称"};  // one picture a title, without a random suffix
   Button      按钮5  {this, {528, 49, 100, 30}, "打开文件夹"};
   Label       标签4  {this, {12, 90, 84, 18}, "下图记录："};
   Label       标签5  {this, {98, 90, 240, 18}};                    // the count
@@ -73,6 +108,7 @@ struct ImageSearchWindow final : Window {
   void DownloadSearchImages(const Text& keyword, PageRange pages) {
     DownloadRun run(&编辑框3);
     DownloadFolder folder = run.CommonFolder({Trim(keyword) + "_搜图"});
+    OnePerTitle titles(folder.path());
     const Saving how{
         .fileName = [this](const PictureToSave& picture, int) { return FileNameOf(picture); },
         .request = [](const Text& address) { return WinHttpRequest(address); },
@@ -83,7 +119,12 @@ struct ImageSearchWindow final : Window {
       if (page > pages.first) Pause(kPauseBetweenPages);
       进度条1.SetPosition((page - pages.first + 1) * kFullBar / pages.count());
       for (const auto search : {SearchBaiduPictures, Search58picPictures, SearchSogouPictures}) {
-        folder.Save(search(run, keyword, page), how);
+        const std::vector<FoundPicture> found = search(run, keyword, page);
+        if (选择框1.checked()) {
+          titles.SaveFirsts(found, folder, how);
+        } else {
+          folder.Save({found.begin(), found.end()}, how);
+        }
       }
     }
     run.Log(run.ClosingText());

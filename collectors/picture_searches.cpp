@@ -10,6 +10,7 @@
 #include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/pinyin.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -63,9 +64,16 @@ Json SogouResultsIn(const Text& reply) {
 // What follows a "!" asks for a smaller or marked copy.
 Text OriginalAddress(TextView address) { return UpTo(address, "!"); }
 
-Text TitleOrPlace(const Text& title, int page, int place) {
-  return title.empty() ? NumberText(page) + "_" + NumberText(place) : title;
+// Sites mark the keyword in it: "白<em>猫咪</em>".
+Text WithoutMarks(const Text& title) {
+  return ReplacePattern(title, R"re(</?(em|strong|b|i|font|span)\b[^>]*>)re", "");
 }
+
+FoundPicture Found(const Text& address, const Text& title, Text name, const Text& otherName) {
+  return {{address, name.empty() ? otherName : std::move(name)}, RemoveBlanks(title)};
+}
+
+Text PlaceName(int page, size_t place) { return NumberText(page) + "_" + NumberText(place); }
 
 // Spaces at the end don't count.
 bool IsChineseOnly(TextView text) {
@@ -82,8 +90,7 @@ Text ListNameAt58pic(const Text& keyword) {
 
 }  // namespace
 
-std::vector<PictureToSave> SearchBaiduPictures(DownloadRun& run, const Text& keyword, int page) {
-  constexpr Rewrite kMarkup[] = {{"<strong>"}, {"</strong>"}};
+std::vector<FoundPicture> SearchBaiduPictures(DownloadRun& run, const Text& keyword, int page) {
   const Text headers = Text(kBrowserAgent) +
                        "\r\nAccept: application/json, text/plain, */*\r\n"
                        "Accept-Language: zh-CN,zh;q=0.9\r\n"
@@ -108,7 +115,7 @@ std::vector<PictureToSave> SearchBaiduPictures(DownloadRun& run, const Text& key
     if (why == Trouble::kNone || why == Trouble::kNoConnection) break;
   }
 
-  std::vector<PictureToSave> pictures;
+  std::vector<FoundPicture> pictures;
   for (const Json& result : results) {
     if (const Text kind = result["adType"].text(); !kind.empty() && kind != "0") continue;
     // The last address of several is the original's.
@@ -116,34 +123,34 @@ std::vector<PictureToSave> SearchBaiduPictures(DownloadRun& run, const Text& key
     const Text address = originals.empty() ? FirstOf(result, {"hoverURL", "middleURL", "thumbURL"})
                                            : originals.back();
     if (address.empty()) continue;  // the list always ends with an empty entry
-    Text title = CleanTitleForFileName(Rewritten(result["fromPageTitle"].text(), kMarkup));
-    if (title.empty()) title = CleanTitleForFileName(keyword + NumberText(pictures.size() + 1));
-    pictures.push_back({address, title});
+    const Text title = WithoutMarks(result["fromPageTitle"].text());
+    pictures.push_back(Found(address, title, CleanTitleForFileName(title),
+                             CleanTitleForFileName(keyword + NumberText(pictures.size() + 1))));
   }
   if (pictures.empty()) TellNothingOn("百度", page, why, run);
   return pictures;
 }
 
-std::vector<PictureToSave> Search58picPictures(DownloadRun& run, const Text& keyword, int page) {
+std::vector<FoundPicture> Search58picPictures(DownloadRun& run, const Text& keyword, int page) {
   const Page list =
       Read(k58pic + "/tupian/" + ListNameAt58pic(keyword) + "-0-0-" + NumberText(page) + ".html");
-  std::vector<PictureToSave> pictures;
-  int place = 0;
+  std::vector<FoundPicture> pictures;
+  size_t place = 0;
   const std::vector<Text> ids = Pieces(list.text, "card-img\" data-id=\"", "\"");
   if (ids.empty()) TellNothingOn("千图网", page, WhyNoEntriesOn(list, kNoFrame), run);
   for (const Text& id : ids) {
     const Page item = Known(Read(k58pic + "/newpic/" + id + ".html"), "g:image");
     if (item.failed()) run.Fail("千图网 图片 " + id, item.trouble);
     const Text address = OriginalAddress(GetTextBetween(item.text, "g:image\" content=\"", "\""));
-    const Text title =
-        TitleOrPlace(UpTo(GetTextBetween(item.text, "<title>", "</"), "_"), page, ++place);
+    const Text title = UpTo(GetTextBetween(item.text, "<title>", "</"), "_");
+    FoundPicture picture = Found(address, title, title, PlaceName(page, ++place));
     // A list also holds other words of the same pinyin.
-    if (keyword.empty() || Contains(title, keyword)) pictures.push_back({address, title});
+    if (keyword.empty() || Contains(picture.name, keyword)) pictures.push_back(std::move(picture));
   }
   return pictures;
 }
 
-std::vector<PictureToSave> SearchSogouPictures(DownloadRun& run, const Text& keyword, int page) {
+std::vector<FoundPicture> SearchSogouPictures(DownloadRun& run, const Text& keyword, int page) {
   const Text start = NumberText((page - 1) * kOnSogouPage), query = Encoded(keyword);
   // The list that its older pages asked for, the page of today, and what that asks for.
   const struct {
@@ -167,11 +174,12 @@ std::vector<PictureToSave> SearchSogouPictures(DownloadRun& run, const Text& key
     if (why == Trouble::kNone || why == Trouble::kNoConnection) break;
   }
 
-  std::vector<PictureToSave> pictures;
+  std::vector<FoundPicture> pictures;
   for (const Json& result : results.items()) {
-    const Text title = CleanTitleForFileName(result["title"].text());
-    pictures.push_back({OriginalAddress(FirstOf(result, {"oriPicUrl", "picUrl", "pic_url"})),
-                        TitleOrPlace(title, page, int(pictures.size()) + 1)});
+    const Text title = WithoutMarks(result["title"].text());
+    pictures.push_back(Found(OriginalAddress(FirstOf(result, {"oriPicUrl", "picUrl", "pic_url"})),
+                             title, CleanTitleForFileName(title),
+                             PlaceName(page, pictures.size() + 1)));
   }
   if (pictures.empty()) TellNothingOn("搜狗", page, why, run);
   return pictures;
