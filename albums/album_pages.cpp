@@ -13,12 +13,16 @@ std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFold
   size_t gap = 0;
   int64_t found = 0;
   for (int number = 1; number <= pages && walk.goesOn(); ++number) {
-    const Page page = album.read(number);
-    const std::vector<PictureToSave> pictures = album.cut(page.text);
     // A site may put more pictures on a page than it is known to.
     const int64_t passed = std::max(int64_t(number - 1) * album.perPage, int64_t(all.size()));
     const Due due = album.count <= 0 ? Due::kUnknown : passed < count ? Due::kYes : Due::kNo;
-    if (!walk.Takes(number, page, KeysOf(pictures, &PictureToSave::address), due)) {
+    std::vector<PictureToSave> pictures;
+    const auto read = [&] {
+      Page page = album.read(number);
+      pictures = album.cut(page.text);
+      return ListPage{std::move(page), KeysOf(pictures, &PictureToSave::address), due};
+    };
+    if (!walk.Takes(number, read)) {
       gap += size_t(album.perPage);
       continue;
     }

@@ -122,7 +122,8 @@ Text AlbumWindow::ListingResult(const Page& page, int added) const {
   const Trouble trouble = listingTrouble_;
   const Text why = trouble == Trouble::kNone ? Text(listingRemark_) : TroubleText(trouble);
   if (WindingDown()) return "已取消获取，" + rows;
-  if (added == 0) return "没有获取到相册：" + (why.empty() ? TroubleText(WhyNothingOn(page)) : why);
+  if (added == 0)
+    return "没有获取到相册：" + (why.empty() ? TroubleText(WhyNoAlbumsOn(page)) : why);
   if (!why.empty() && why != kEmptyList) return "未能获取全部相册：" + why + "。" + rows;
   return "获取完成，" + rows;
 }

@@ -48,6 +48,8 @@ bool IsActivity(const Text& reply) {
   return Json::OfReply(reply).Find("resource_id") || IsOrderlyJson(reply);
 }
 
+Text KeyOfItem(const Json& item) { return item["type"].text() + " " + item["resource_id"].text(); }
+
 Page ReadActivity(const Text& user, const Text& start) {
   return Known(Read(kSite + "/napi/vienna/useractivity/personal/?user_id=" + user +
                     "&start=" + start + "&limit=" + NumberText(kItemsPerPage)),
@@ -186,19 +188,31 @@ struct DuitangWindow final : Window {
     进度条1.SetMaximum(total);
 
     std::vector<Text> links;
-    std::set<Text> seen;  // kind and id
-    Page page;
+    Trouble trouble = Trouble::kNone;
+    PageWalk walk(IsActivity, [&](int, Trouble why) { trouble = why; });
+    std::set<Text> seen;            // kind and id
     std::set<Text> asked{"", "0"};  // the last page names nothing, 0 or an earlier page as the next
-    Text start = MakeTimestampText();
-    for (int number = 1; number <= mostPages && asked.insert(start).second; ++number) {
-      page = ReadActivity(user, start);
+    Text start = MakeTimestampText(), next;
+    std::vector<Json> items;
+    const auto read = [&] {
+      Page page = ReadActivity(user, start);
       const Json reply = Json::OfReply(page.text);
-      start = reply.Find("next_start").text();
-      for (const Json& item : reply.ObjectsWith("resource_id")) {
-        const Text type = item["type"].text(), id = item["resource_id"].text();
-        if (!seen.insert(type + " " + id).second) continue;
+      next = reply.Find("next_start").text();
+      items = reply.ObjectsWith("resource_id");
+      std::vector<Text> keys;
+      for (const Json& item : items) keys.push_back(KeyOfItem(item));
+      const bool isDue = !asked.contains(next) || int64_t(seen.size()) < albums + articles;
+      return ListPage{std::move(page), std::move(keys), isDue ? Due::kYes : Due::kUnknown};
+    };
+    for (int number = 1; number <= mostPages && walk.goesOn() && asked.insert(start).second;
+         ++number) {
+      walk.Takes(number, read);
+      start = next;
+      for (const Json& item : items) {
+        if (!seen.insert(KeyOfItem(item)).second) continue;
         进度条1.Advance();
-        if (const Text link = LinkOf(type, id); !link.empty()) links.push_back(link);
+        const Text link = LinkOf(item["type"].text(), item["resource_id"].text());
+        if (!link.empty()) links.push_back(link);
       }
       if (number == 1 && !seen.empty()) 编辑框2.SetText(AsLines(links));
     }
@@ -206,12 +220,12 @@ struct DuitangWindow final : Window {
     const int64_t wanted = (选择框1.checked() ? albums : 0) + (选择框2.checked() ? articles : 0);
     const Text shortfall = ShortfallText(int64_t(links.size()), wanted, "个");
     if (links.empty()) {
-      if (page.failed()) return kNothing + TroubleText(page.trouble);
+      if (trouble != Trouble::kNone) return kNothing + TroubleText(trouble);
       return kNothing + (shortfall.empty() ? Text("没有所选的专辑或文章") : shortfall);
     }
     编辑框2.SetText(AsLines(links));
     const Text count = "共获得 " + NumberText(links.size()) + " 个链接";
-    if (page.failed()) return count + "，后面的未能获取：" + TroubleText(page.trouble);
+    if (trouble != Trouble::kNone) return count + "，后面的未能获取：" + TroubleText(trouble);
     if (!asked.contains(start)) return count + "，已到页数上限，可能不全";
     return shortfall.empty() ? count : count + "，可能不全：" + shortfall;
   }

@@ -156,34 +156,45 @@ struct HuabanImageWindow final : Window {
     if (page.failed()) {
       folder.Fail(name, page.trouble);
     } else {
-      DownloadPinsOf(id, name, count, folder);
+      DownloadPinsOf(id, name, size_t(count), folder);
     }
     超级列表框1.SetCell(row, kState, StateOf(folder.counts()));
   }
 
-  // The count includes pins that visitors don't see, so only pages tell where a board ends.
-  void DownloadPinsOf(const Text& board, const Text& name, int count, DownloadFolder& folder) {
+  // The count includes pins that visitors don't see, though not many, so a board may end a little
+  // sooner, and does so with a page that is shorter than the others.
+  void DownloadPinsOf(const Text& board, const Text& name, size_t count, DownloadFolder& folder) {
     const Text first = "boards/" + board + "/pins?limit=" + NumberText(kPinsPerPage);
+    const size_t mostHidden = std::max<size_t>(count / 10, 10);
     const auto isKnown = [](const Text&) { return true; };
     PageWalk walk(isKnown, FailuresOf(name, folder));
     std::set<Text> seen;
     Text last;  // leads to the next page, so none follows one that was lost
-    Due due = Due::kYes;
+    size_t longest = 0;
+    Due due = count > 0 ? Due::kYes : Due::kUnknown;
     for (int number = 1; !WindingDown(); ++number) {
-      const Page page = Read(last.empty() ? first : first + "&max=" + last, "pins");
-      std::vector<Json> pins = Json::OfReply(page.text)["pins"].items();
+      std::vector<Json> pins;
       std::vector<Text> ids;
-      for (const Json& pin : pins) ids.push_back(IdOf(pin));
-      if (!walk.Takes(number, page, ids, due)) break;
+      const auto read = [&] {
+        Page page = Read(last.empty() ? first : first + "&max=" + last, "pins");
+        pins = Json::OfReply(page.text)["pins"].items();
+        ids.clear();
+        for (const Json& pin : pins) ids.push_back(IdOf(pin));
+        return ListPage{std::move(page), ids, due};
+      };
+      if (!walk.Takes(number, read)) break;
       std::erase_if(pins, [&](const Json& pin) { return !seen.insert(IdOf(pin)).second; });
       SavePins(pins, folder);
       last = ids.back();
-      if (ids.size() < kPinsPerPage) {
-        if (seen.size() >= size_t(count)) break;
-        due = Due::kUnknown;
-      }
+      if (ids.size() < kPinsPerPage && seen.size() >= count) break;
+      longest = std::max(longest, ids.size());
+      const bool isDue =
+          ids.size() == longest && seen.size() + std::min(longest, mostHidden) <= count;
+      due = isDue ? Due::kYes : Due::kUnknown;
     }
-    if (seen.empty()) folder.CompareCount(name, 0, count);
+    if (seen.empty() || walk.lostAny()) {
+      folder.CompareCount(name, int64_t(seen.size()), int64_t(count));
+    }
   }
 
   void SavePins(const std::vector<Json>& pins, DownloadFolder& folder) {

@@ -3,42 +3,88 @@
 #include <algorithm>
 
 #include "platform/worker.h"
+#include "toolkit/elements.h"
+#include "toolkit/escapes.h"
+#include "toolkit/html.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
+using namespace std::chrono_literals;
+
 constexpr int kMostLostInARow = 2;
+constexpr auto kPauseBeforeSecondRead = 1s;
+
+bool IsLocked(const Page& page) {
+  // The data of an empty list may hold any word.
+  if (IsJson(page.text) && !IsErrorInJson(page.text)) return false;
+  if (ContainsAny(TitleOf(page.text), {"登录", "登陆", "login", "log in", "sign in"})) return false;
+  const auto isPassword = [](const Text& input) {
+    return SameText(AttributeOf(input, "type"), "password");
+  };
+  return std::ranges::any_of(ElementsWith(page.text, "<input"), isPassword) ||
+         ContainsAny(StripHtmlTags(UnescapeIfUnicode(page.text)), {"输入密码",
+                                                                   "访问密码",
+                                                                   "相册密码",
+                                                                   "密码访问",
+                                                                   "需要密码",
+                                                                   "密码保护",
+                                                                   "设置了密码",
+                                                                   "已加密",
+                                                                   "加密相册",
+                                                                   "私密",
+                                                                   "自己可见",
+                                                                   "好友可见",
+                                                                   "未公开",
+                                                                   "不公开",
+                                                                   "没有权限",
+                                                                   "无权限",
+                                                                   "无权查看",
+                                                                   "无权访问",
+                                                                   "enter the password",
+                                                                   "enter password",
+                                                                   "password protected",
+                                                                   "is private"});
+}
 
 }  // namespace
 
-bool PageWalk::Takes(int number, const Page& page, const std::vector<Text>& keys, Due due) {
-  const size_t known = seen_.size();
-  seen_.insert(keys.begin(), keys.end());
-  const bool isNew = seen_.size() > known;
+Trouble WhyNoAlbumsOn(const Page& page) {
+  return !page.failed() && IsLocked(page) ? Trouble::kNotOpen : WhyNothingOn(page);
+}
+
+bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
+  ListPage list = read();
+  const Trouble first = HasNew(list) || !IsPromised(list) ? Trouble::kNone : WhyNothingNewOn(list);
+  const bool mayPass = first == Trouble::kBusy || first == Trouble::kNotRecognised;
+  if (mayPass && !list.page.isRefused && PauseUnlessWindingDown(kPauseBeforeSecondRead)) {
+    list = read();
+  }
+  const bool isNew = HasNew(list);
   // A read that was given up for the user's stop is no failure.
-  const Trouble why = isNew || WindingDown() ? Trouble::kNone : WhyLost(page, keys, due);
-  // Sites that name no count answer the pages behind their last with 404. A single one is a page
+  const Trouble why = isNew || WindingDown() ? Trouble::kNone : WhyNothingNewOn(list);
+  // Sites that promise nothing answer the pages behind their last with 404. A single one is a page
   // that was lost: the next has entries, or says that there are none.
-  if (why == Trouble::kGone && due == Due::kUnknown && pagesTaken_ > 0) {
+  if (why == Trouble::kGone && !IsPromised(list) && pagesTaken_ > 0) {
     ended_ = gone_ > 0;
     gone_ = number;
     return false;
   }
   if (gone_ > 0 && !WindingDown()) Lose(std::exchange(gone_, 0), Trouble::kGone);
   if (isNew) {
-    if (++pagesTaken_ == 1) ofFirstPage_ = seen_;
-    if (IsCutJson(page.text)) Lose(number, Trouble::kNoConnection);
+    ++pagesTaken_;
+    seen_.insert(list.keys.begin(), list.keys.end());
+    saysMore_ = SaysMoreFollows(list.page.text);
+    if (IsCutJson(list.page.text)) Lose(number, Trouble::kNoConnection);
     lostInARow_ = 0;
-    passedOver_ = false;
-    return true;
-  }
-  if (why != Trouble::kNone) {
+  } else if (why != Trouble::kNone) {
     Lose(number, why);
+    ended_ = why == Trouble::kNotOpen;
   } else {
-    // Some sites leave a page in the middle of a list empty, but hardly two in a row.
-    ended_ = !keys.empty() || !SaysMoreFollows(page.text) || std::exchange(passedOver_, true);
+    ended_ = true;
   }
-  return false;
+  return isNew;
 }
 
 void PageWalk::Lose(int number, Trouble why) {
@@ -49,15 +95,27 @@ void PageWalk::Lose(int number, Trouble why) {
 
 bool PageWalk::goesOn() const { return !ended_ && lostInARow_ < kMostLostInARow && !WindingDown(); }
 
-Trouble PageWalk::WhyLost(const Page& page, const std::vector<Text>& keys, Due due) const {
-  if (due == Due::kNo) return Trouble::kNone;
-  if (keys.empty()) return Known(page, sign_).trouble;
-  // Behind their end, sites send their last page or entry again. The first page in place of one
-  // that is due is a refusal.
-  const bool isFirstAgain =
-      keys.size() >= std::min<size_t>(ofFirstPage_.size(), 2) &&
-      std::ranges::all_of(keys, [&](const Text& key) { return ofFirstPage_.contains(key); });
-  return isFirstAgain && due == Due::kYes ? Trouble::kNotRecognised : Trouble::kNone;
+bool PageWalk::HasNew(const ListPage& list) const {
+  return !std::ranges::all_of(list.keys, [&](const Text& key) { return seen_.contains(key); });
+}
+
+bool PageWalk::IsPromised(const ListPage& list) const {
+  if (list.due != Due::kUnknown) return list.due == Due::kYes;
+  // Behind {"has_more":1} a page may say itself that it is the last.
+  const auto saysAnything = [&] {
+    return ContainsAny(list.page.text, {"\"more\"", "has_more", "hasMore", "isLoadMore"});
+  };
+  return SaysMoreFollows(list.page.text) || (saysMore_ && !saysAnything());
+}
+
+Trouble PageWalk::WhyNothingNewOn(const ListPage& list) const {
+  if (list.due == Due::kNo) return Trouble::kNone;
+  if (list.keys.empty()) {
+    const bool isKnown = !list.page.failed() && sign_.IsOn(list.page.text);
+    const Trouble why = WhyNoAlbumsOn(list.page);
+    if (!isKnown || why == Trouble::kNotOpen) return why;
+  }
+  return IsPromised(list) ? Trouble::kBusy : Trouble::kNone;
 }
 
 }  // namespace vantorel

@@ -1,11 +1,17 @@
 // Where the pages of an album or a list end, and which of them were lost. Only a page that bears
-// the site's sign ends them by having no entries: a notice or a login in its place is told.
+// the site's sign ends them by having no entries: a notice or a login in its place is told. So is
+// one without any new entry where more was promised, by a count, a pager or {"more":true}; it is
+// read a second time first.
 //
-//   PageWalk walk("\"pins\":", FailuresOf(title, folder));
+//   PageWalk walk(HasListAt("pins"), FailuresOf(title, folder));
 //   for (int number = 1; walk.goesOn(); ++number) {
-//     const Page page = Read(number);
-//     const std::vector<Text> pins = PinsOn(page.text);
-//     if (walk.Takes(number, page, pins, Due::kUnknown)) Save(pins);
+//     std::vector<Text> pins;
+//     const auto read = [&] {
+//       Page page = Read(number);
+//       pins = PinsOn(page.text);
+//       return ListPage{std::move(page), pins};
+//     };
+//     if (walk.Takes(number, read)) Save(pins);
 //   }
 //
 // For one worker.
@@ -21,15 +27,24 @@ namespace vantorel {
 // Whether a page should have entries, going by the count or the pager that the site has sent.
 enum class Due { kUnknown, kYes, kNo };
 
+// Of a page without albums or pictures: kNotOpen where it asks for a password or says that it is
+// private, else what WhyNothingOn tells.
+Trouble WhyNoAlbumsOn(const Page& page);
+
+struct ListPage {
+  Page page;
+  std::vector<Text> keys;  // the addresses or ids of its entries
+  Due due = Due::kUnknown;
+};
+
 class PageWalk {
  public:
   using Lost = std::function<void(int number, Trouble why)>;
   PageWalk(Sign sign, Lost lost) : sign_(std::move(sign)), lost_(std::move(lost)) {}
 
-  // Whether the page has an entry that no page before it had; `keys` are the addresses or ids of
-  // its entries. If not, the page has ended the walk, or `lost` was called. It is also called for
-  // a page that is taken but breaks off.
-  bool Takes(int number, const Page& page, const std::vector<Text>& keys, Due due);
+  // Whether the page has an entry that no page before it had. If not, it has ended the walk, or
+  // `lost` was called. It is also called for a page that is taken but breaks off.
+  bool Takes(int number, const std::function<ListPage()>& read);
 
   // False behind the end, after two lost pages in a row, and once the job winds down.
   bool goesOn() const;
@@ -37,15 +52,17 @@ class PageWalk {
   bool lostAny() const { return lostAny_; }
 
  private:
+  bool HasNew(const ListPage& list) const;
+  bool IsPromised(const ListPage& list) const;
+  Trouble WhyNothingNewOn(const ListPage& list) const;
   void Lose(int number, Trouble why);
-  Trouble WhyLost(const Page& page, const std::vector<Text>& keys, Due due) const;
 
   const Sign sign_;
   const Lost lost_;
-  std::set<Text> seen_, ofFirstPage_;
+  std::set<Text> seen_;
   int pagesTaken_ = 0, lostInARow_ = 0;
-  int gone_ = 0;             // the page before this one, when it was answered with 404
-  bool passedOver_ = false;  // the page before this one: it was empty
+  int gone_ = 0;           // the page before this one, when it was answered with 404
+  bool saysMore_ = false;  // the last page that was taken
   bool ended_ = false, lostAny_ = false;
 };
 

@@ -41,14 +41,19 @@ void PagedAlbumWindow::AddNewAlbums(std::vector<Album> albums) {
 void PagedAlbumWindow::List(const ListPages& site) {
   const PageRange range = ChosenPages();
   PageWalk walk(site.sign, ListingFailures());
-  for (int number = range.first; number <= range.last && walk.goesOn(); ++number) {
-    const Page page = site.read(number);
-    const std::vector<Album> albums = site.cut(page.text);
+  std::vector<Album> albums;
+  const auto read = [&](int number) {
+    Page page = site.read(number);
+    albums = site.cut(page.text);
+    std::vector<Text> keys = KeysOf(albums, &Album::key);
     // Albums may follow a page that has only other entries, as Tuchong's posts of words.
-    if (albums.empty() && Contains(page.text, site.entryWord) && !IsCutJson(page.text)) continue;
-    if (walk.Takes(number, page, KeysOf(albums, &Album::key), Due::kUnknown)) AddNewAlbums(albums);
+    if (keys.empty() && Contains(page.text, site.entryWord)) keys = {page.text};
+    return ListPage{std::move(page), std::move(keys)};
+  };
+  for (int number = range.first; number <= range.last && walk.goesOn(); ++number) {
+    if (walk.Takes(number, [&] { return read(number); })) AddNewAlbums(albums);
   }
-  if (walk.pagesTaken() == 0) ListingIsEmpty();
+  if (超级列表框1.rowCount() == 0) ListingIsEmpty();
 }
 
 void PagedAlbumWindow::SavePicturesOf(const Album& album, std::vector<PictureToSave> pictures,

@@ -151,7 +151,7 @@ struct TiebaImageWindow final : Window {
     TiebaThread reader(选择框1.checked());
     const auto isKnown = [](const Text&) { return true; };
     PageWalk walk(isKnown, [&](int, Trouble why) { run.Fail(address, why); });
-    std::vector<Text> firstFiles;
+    std::vector<Text> firstFiles, lastFiles;
     int64_t pages = 0;  // that the thread has
     int number = range.first;
     const auto hasMore = [&] {
@@ -159,18 +159,23 @@ struct TiebaImageWindow final : Window {
     };
     for (; hasMore() && walk.goesOn(); ++number) {
       address = number > 1 ? base + "?pn=" + NumberText(number) : base;
-      const TiebaPage page = reader.Read(address);
-      LogWithTime(run, "共获得：" + NumberText(page.pictures.size()) + " 张图片");
-      std::vector<Text> files = page.pictures;
-      files.insert(files.end(), page.videos.begin(), page.videos.end());
-      if (number == range.first) firstFiles = files;
+      TiebaPage page;
       // A page may hold only words, or only pictures that were posted before. So its number is its
-      // key, unless it has just the files of the first page.
-      std::vector<Text> keys;
-      if (!page.page.failed()) {
-        keys = {NumberText(!files.empty() && files == firstFiles ? range.first : number)};
-      }
-      if (!walk.Takes(number, page.page, keys, Due::kYes)) continue;
+      // key, unless it has just the files of the first page or of the one before it.
+      const auto read = [&] {
+        page = reader.Read(address);
+        LogWithTime(run, "共获得：" + NumberText(page.pictures.size()) + " 张图片");
+        std::vector<Text> files = page.pictures;
+        files.insert(files.end(), page.videos.begin(), page.videos.end());
+        const bool isAgain =
+            (!files.empty() && files == firstFiles) || (files.size() > 1 && files == lastFiles);
+        if (number == range.first) firstFiles = files;
+        if (!isAgain) lastFiles = files;
+        ListPage list{.page = page.page, .due = Due::kYes};
+        if (!page.page.failed()) list.keys = {NumberText(isAgain ? range.first : number)};
+        return list;
+      };
+      if (!walk.Takes(number, read)) continue;
       pages = std::max(pages, page.pages);
       SavePage(run, page, address, number);
     }
@@ -195,7 +200,8 @@ struct TiebaImageWindow final : Window {
                                          GetImageExtension(picture.address));
                          },
                      .hasPasses = true,
-                     .goesOnAfterStop = true,
+                     // The list of a whole thread is more than the page in hand.
+                     .goesOnAfterStop = page.pictureCount == 0,
                      .bar = &进度条2,
                      .saved =
                          [&](const SavedPicture& file, const Text& name) {

@@ -22,7 +22,7 @@ constexpr int kLastPage = 1000;
 // Nothing on an album's page tells when its script has added the last picture.
 constexpr auto kAlbumHeadStart = 4s;
 // A list page may show its pager before its albums. One that has none yet is given a second try.
-constexpr auto kListHeadStart = 3s, kSlowListHeadStart = 10s;
+constexpr std::chrono::seconds kListHeadStarts[] = {3s, 10s};
 
 Page Rendered(const PageRequest& request) {
   const auto page = AskBrowser(WantedPage::kRendered, request);
@@ -63,13 +63,6 @@ int64_t LastPageNamed(const Text& block) {
     last = std::max(last, IntegerOf(number));
   }
   return last;
-}
-
-Page ReadListPage(const Text& address) {
-  const Page page = Rendered({.url = address, .until = kPagerEntry, .headStart = kListHeadStart});
-  const Text block = AlbumBlock(page.text);
-  if (!Contains(block, kPagerEntry) || Contains(block, kEntry)) return page;
-  return Rendered({.url = address, .until = kPagerEntry, .headStart = kSlowListHeadStart});
 }
 
 Text UserName(const Text& page) {
@@ -155,11 +148,17 @@ struct UootuAlbumWindow final : AlbumWindow {
     PageWalk walk([](const Text&) { return false; }, ListingFailures());
     int64_t last = range.first;
     for (int number = range.first; number <= last && walk.goesOn(); ++number) {
-      const Page page = ReadListPage("https://" + kHost + "/" + user + "/" + NumberText(number));
-      const Text block = AlbumBlock(page.text);
-      last = std::clamp<int64_t>(LastPageNamed(block), last, range.last);
-      const std::vector<Album> albums = AlbumsIn(block, user);
-      if (!walk.Takes(number, page, KeysOf(albums, &Album::key), Due::kYes)) continue;
+      std::vector<Album> albums;
+      const auto read = [&, headStart = std::begin(kListHeadStarts)]() mutable {
+        Page page = Rendered({.url = "https://" + kHost + "/" + user + "/" + NumberText(number),
+                              .until = kPagerEntry,
+                              .headStart = *headStart++});
+        const Text block = AlbumBlock(page.text);
+        last = std::clamp<int64_t>(LastPageNamed(block), last, range.last);
+        albums = AlbumsIn(block, user);
+        return ListPage{std::move(page), KeysOf(albums, &Album::key), Due::kYes};
+      };
+      if (!walk.Takes(number, read)) continue;
       for (const Album& album : albums) AddAlbumRow(album);
       超级列表框1.ShowRow(超级列表框1.rowCount() - 1);
     }

@@ -110,19 +110,24 @@ struct WeiboAlbumWindow final : Window {
     for (int number = 1; number <= pages; ++number) {
       log.SayProgress(number, pages);
       const Text asked = number > 1 ? *photos.next : Text();
-      if (number > 1) photos = read(number, asked);
-      std::vector<Text> keys = photos.addresses;
-      std::vector<PictureToSave> pictures;
-      for (const Text& address : keys) {
-        if (seen.insert(address).second) pictures.push_back({address, AfterLast(address, "/")});
+      bool isRead = number == 1;
+      const auto readPage = [&] {
+        if (!std::exchange(isRead, false)) photos = read(number, asked);
+        ListPage list{photos.page, photos.addresses, photos.due};
+        if (list.due == Due::kNo && photos.next) list.keys.push_back(*photos.next);
+        if (!asked.empty() && !photos.addresses.empty()) list.due = Due::kYes;
+        return list;
+      };
+      if (walk.Takes(number, readPage)) {
+        std::vector<PictureToSave> pictures;
+        for (const Text& address : photos.addresses) {
+          if (seen.insert(address).second) pictures.push_back({address, AfterLast(address, "/")});
+        }
+        folder.Save(pictures, how);
+      } else if (photos.next.value_or(Text()).empty()) {
+        break;
       }
-      // A page without pictures may lead further, and a lost page to the next album.
-      const bool leadsOn = !photos.next.value_or(Text()).empty();
-      if (leadsOn && !photos.page.failed()) keys.push_back(*photos.next);
-      const Due due = asked.empty() ? Due::kUnknown : Due::kYes;
-      const bool isTaken = walk.Takes(number, photos.page, keys, due);
-      if (isTaken) folder.Save(pictures, how);
-      if (!photos.next || !(isTaken || leadsOn) || !walk.goesOn()) break;
+      if (!photos.next || !walk.goesOn()) break;
     }
   }
 

@@ -45,6 +45,9 @@ WeiboPhotos ReadWall(const Text& userId, const Text& next) {
   }
   const Text following = data["since_id"].text();
   if (!following.empty() && following != "0" && following != since) photos.next = following;
+  // An empty page may say that it is the last one. Any other was promised by the one before it.
+  const bool isEnd = data["since_id"] && !photos.next && photos.addresses.empty();
+  if (!next.empty()) photos.due = isEnd ? Due::kNo : Due::kYes;
   return photos;
 }
 
@@ -73,6 +76,9 @@ class AlbumReader {
       photos.addresses.push_back(photo["pic_host"].text() + "/large/" + photo["pic_name"].text());
     }
     const int64_t total = IntegerOf(data["total"].text());
+    if (!photos.page.failed()) {
+      photos.due = (number - 1) * int64_t(kPhotosAtOnce) < total ? Due::kYes : Due::kNo;
+    }
     const bool hasMore = total == 0 || number * int64_t(kPhotosAtOnce) < total;
     if (!photos.addresses.empty() && hasMore) {
       photos.next = NumberText(place) + "/" + NumberText(number + 1);

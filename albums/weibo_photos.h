@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "fetch/replies.h"
+#include "albums/page_walk.h"
 
 namespace vantorel {
 
@@ -17,6 +17,7 @@ struct WeiboPhotos {
   Page page;  // has a trouble when it is no page of photos
   std::vector<Text> addresses;
   std::optional<Text> next;  // what the next page is asked with, unless this is the last
+  Due due = Due::kUnknown;   // going by the site's count or the page before
   Text nick;                 // of the user; his number where the page doesn't tell it
 };
 using WeiboReader = std::function<WeiboPhotos(int number, const Text& next)>;  // from 1 and ""

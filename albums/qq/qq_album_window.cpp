@@ -49,10 +49,14 @@ class QqAlbumDownload {
     const Due due = count_ > 0 ? Due::kYes : Due::kUnknown;
     PageWalk walk(IsOrderlyJson, FailuresOf(album_.title, folder_));
     for (int number = 1; number <= pages && walk.goesOn(); ++number) {
-      const auto [photos, reply] = ReadQqPhotoPage(visit_, album_.key, number);
-      if (walk.Takes(number, reply, KeysOf(photos, &QqPhoto::original), due)) {
-        Save(photos);
-      } else if (reply.trouble == Trouble::kLoginNeeded || reply.trouble == Trouble::kNotOpen) {
+      QqPhotoPage page;
+      const auto read = [&] {
+        page = ReadQqPhotoPage(visit_, album_.key, number);
+        return ListPage{page.reply, KeysOf(page.photos, &QqPhoto::original), due};
+      };
+      if (walk.Takes(number, read)) {
+        Save(page.photos);
+      } else if (page.reply.trouble == Trouble::kLoginNeeded) {
         return;  // the further pages answer the same
       } else {
         folder_.Save(std::vector<PictureToSave>(kQqPhotosPerPage));  // their numbers stay free

@@ -128,8 +128,12 @@ QqAlbums ListQqSpaceAlbumsPaged(const QqVisit& visit) {
   for (int number = 1; number <= kMostAlbumPages && !WindingDown(); ++number) {
     const Text address =
         number == 1 ? first : first + "&pageStart=" + NumberText(start) + "&pageNum=56";
+    // Behind the first page more albums are due.
+    const auto isPage = [&](const Text& reply) {
+      return number == 1 ? IsAlbumPage(reply) : !Json::OfReply(reply).ObjectsWith(kAlbum).empty();
+    };
     const Page page = ReadUntilKnown(
-        IsAlbumPage, [&] { return ReadOnce(address, {.headers = kAlbumPageHeaders}); }, kPageTries);
+        isPage, [&] { return ReadOnce(address, {.headers = kAlbumPageHeaders}); }, kPageTries);
     if (page.failed()) {
       trouble = WhyNothingIn(page);
       break;

@@ -61,12 +61,10 @@ void Visit(const Text& site, const Text& line) {
 
 Text ErrorCodeOf(const Page& page) { return Json::OfReply(page.text)["errcode"].text(); }
 
-// None for a list that only has no more albums.
-Trouble WhyNoAlbumsOn(const Page& page) {
+Trouble RefusalIn(const Page& page) {
   const Text code = ErrorCodeOf(page);
   if (code == kLogIn) return Trouble::kLoginNeeded;
-  if (code == kNoRight || code == kClosedForNow) return Trouble::kNotOpen;
-  return Known(page, HasListAt("result.items")).trouble;
+  return code == kNoRight || code == kClosedForNow ? Trouble::kNotOpen : Trouble::kNone;
 }
 
 }  // namespace
@@ -87,7 +85,8 @@ WechatFeed::WechatFeed(const Text& line, Kind kind, const WechatFilter& filter)
       kind_(kind),
       album_(AlbumId(line)),
       request_(RequestOf(line, kind, filter)),
-      site_(kVisitorSite) {}
+      site_(kVisitorSite),
+      walk_(HasListAt("result.items"), [this](int, Trouble why) { trouble_ = why; }) {}
 
 Page WechatFeed::AskAt(const Text& site) const {
   const Text page = stamp_.empty() ? Text() : "&slipType=1&timestamp=" + stamp_;
@@ -134,13 +133,24 @@ WechatAlbum WechatFeed::AlbumOf(const Json& entry) const {
 }
 
 std::vector<WechatAlbum> WechatFeed::NextPage() {
-  const Page page = Ask();
-  const Json result = Json::OfReply(page.text)["result"], next = result["pagination"];
-  if (shopName_.empty()) shopName_ = result["targetAlbum"]["name"].text();
+  std::vector<Json> entries;
+  Json next;
+  const auto read = [&] {
+    Page page = Ask();
+    const Json result = Json::OfReply(page.text)["result"];
+    if (shopName_.empty()) shopName_ = result["targetAlbum"]["name"].text();
+    next = result["pagination"];
+    entries = result["items"].items();
+    std::vector<Text> ids;
+    for (const Json& entry : entries) ids.push_back(entry["goods_id"].text());
+    const Trouble refusal = RefusalIn(page);
+    if (refusal != Trouble::kNone) page = {.trouble = refusal};
+    return ListPage{std::move(page), std::move(ids)};
+  };
+  trouble_ = Trouble::kNone;
+  const bool isTaken = walk_.Takes(++pagesAsked_, read);
 
   std::vector<WechatAlbum> albums;
-  const std::vector<Json> entries = result["items"].items();
-  const size_t seen = seen_.size();
   for (const Json& entry : entries) {
     const Text id = entry["goods_id"].text();
     if (!seen_.insert(id).second || (!album_.empty() && id != album_)) continue;
@@ -152,12 +162,9 @@ std::vector<WechatAlbum> WechatFeed::NextPage() {
   const Text before = std::exchange(stamp_, next["pageTimestamp"].text());
   if (stamp_.empty() && !entries.empty()) stamp_ = entries.back()["time_stamp"].text();
   const bool isLast = isFound || next["isLoadMore"].text() == "false" || stamp_ == before;
-  trouble_ = entries.empty() ? WhyNoAlbumsOn(page) : Trouble::kNone;
-  // The site has started over in the middle of the list.
-  if (!entries.empty() && seen_.size() == seen && !isLast) trouble_ = Trouble::kNotRecognised;
-  // Albums may follow a page that has none.
-  const bool leadsOn = SaysMoreFollows(page.text) && IntegerOf(stamp_) > 0;
-  goesOn_ = (!entries.empty() || leadsOn) && !isLast && trouble_ == Trouble::kNone;
+  // A list that starts over leads nowhere, but albums may follow a page that has none.
+  const bool leadsOn = isTaken || (entries.empty() && IntegerOf(stamp_) > 0);
+  goesOn_ = leadsOn && !isLast && walk_.goesOn();
   return albums;
 }
 

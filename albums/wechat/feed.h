@@ -1,9 +1,7 @@
 // The albums of one WeChat shop as the site's interface lists them, newest first. For workers.
 #pragma once
 
-#include <set>
-
-#include "fetch/replies.h"
+#include "albums/page_walk.h"
 #include "toolkit/dates.h"
 #include "toolkit/json.h"
 
@@ -40,7 +38,7 @@ class WechatFeed {
   enum Kind { kAlbums, kVideos };
   WechatFeed(const Text& line, Kind kind, const WechatFilter& filter);
 
-  // False behind the last page, and once a page has failed.
+  // False behind the last page, and once none leads on from a page that has failed.
   bool goesOn() const { return goesOn_; }
   // A page may have nothing that is wanted: albums without a video, or others than the one that
   // the line names.
@@ -60,6 +58,8 @@ class WechatFeed {
   Text site_;
   Text stamp_;           // that the last page has named
   std::set<Text> seen_;  // ids; an album that is pinned on top comes again in its place
+  PageWalk walk_;
+  int pagesAsked_ = 0;
   Text shopName_;
   bool goesOn_ = true;
   Trouble trouble_ = Trouble::kNone;

@@ -43,20 +43,27 @@ class AlbumDownload {
     int64_t pages = 1, found = 0;
     size_t perPage = 0;
     for (int number = 1; number <= pages && walk.goesOn(); ++number) {
-      Page page = ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
-      if (WindingDown()) return;
-      const std::vector<YupooPhoto> photos = YupooPhotosOn(page.text, number);
-      if (number == 1) {
+      Page page;
+      std::vector<YupooPhoto> photos;
+      bool isEmpty = false;
+      const auto read = [&] {
+        page = ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
+        photos = YupooPhotosOn(page.text, number);
         if (count_.empty()) count_ = Trim(YupooAlbumOf(page.text, {}).count);  // not in every list
-        if (count_ == "0" && photos.empty() && !page.failed()) {
-          if (IsYupooPage(page.text)) SaveDescription(page, descriptionFile);
-          return;
-        }
+        isEmpty = count_ == "0" && photos.empty() && !page.failed();
+        return ListPage{page, KeysOf(photos, &YupooPhoto::address), isEmpty ? Due::kNo : Due::kYes};
+      };
+      const bool isTaken = walk.Takes(number, read);
+      if (WindingDown()) return;
+      if (isEmpty) {
+        if (IsYupooPage(page.text)) SaveDescription(page, descriptionFile);
+        return;
+      }
+      if (number == 1) {
         pages = photos.empty() ? 1 : YupooPageCount(page.text);
         perPage = std::ranges::count_if(photos, [](auto& photo) { return !photo.address.empty(); });
       }
-      if (photos.empty() && IsLockedYupooPage(page.text)) page.trouble = Trouble::kNotOpen;
-      if (!walk.Takes(number, page, KeysOf(photos, &YupooPhoto::address), Due::kYes)) {
+      if (!isTaken) {
         folder_.Save(std::vector<PictureToSave>(perPage));  // their numbers stay free
         continue;
       }

@@ -9,10 +9,6 @@
 namespace vantorel {
 namespace {
 
-Trouble WhyNoAlbumOn(const Page& page) {
-  return IsLockedYupooPage(page.text) ? Trouble::kNotOpen : WhyNothingOn(page);
-}
-
 void AddRow(YupooAlbumWindow& window, const YupooAlbum& album, TextView owner) {
   window.list.Add({NumberText(window.超级列表框1.rowCount() + 1), album.title, album.count,
                    "未下载", album.address, "", owner});
@@ -23,7 +19,7 @@ Text ListSingleAlbum(YupooAlbumWindow& window, const Text& address) {
   const Page page = ReadOnce(address);
   const YupooAlbum album = YupooAlbumOf(page.text, address);
   if (album.title.empty() && YupooPhotosOn(page.text, 1).empty()) {
-    return "没有分析到相册：" + TroubleText(WhyNoAlbumOn(page));
+    return "没有分析到相册：" + TroubleText(WhyNoAlbumsOn(page));
   }
   AddRow(window, album, kYupooNoOwner);
   return {};
@@ -50,11 +46,15 @@ Text ListPages(YupooAlbumWindow& window, Text address, const PageRange& range) {
     if (pages > 0 && number > pages) break;
     window.状态条1.SetText("正在分析第 " + NumberText(number) + " 页的相册");
     window.进度条1.Advance();
-    Page page = ReadListPage(window, address, number);
-    const std::vector<YupooAlbum> albums = YupooAlbumsOn(page.text, address);
-    if (albums.empty() && IsLockedYupooPage(page.text)) page.trouble = Trouble::kNotOpen;
-    const Due due = pages > 0 ? Due::kYes : Due::kUnknown;
-    if (!walk.Takes(number, page, KeysOf(albums, &YupooAlbum::address), due)) continue;
+    Page page;
+    std::vector<YupooAlbum> albums;
+    const auto read = [&] {
+      page = ReadListPage(window, address, number);
+      albums = YupooAlbumsOn(page.text, address);
+      return ListPage{page, KeysOf(albums, &YupooAlbum::address),
+                      pages > 0 ? Due::kYes : Due::kUnknown};
+    };
+    if (!walk.Takes(number, read)) continue;
     if (walk.pagesTaken() == 1) {
       owner = YupooOwnerName(page.text);
       pages = YupooPageCount(page.text);

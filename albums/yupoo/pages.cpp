@@ -98,16 +98,6 @@ bool IsYupooPage(const Text& page) {
                      {"alert__title", "gallerytitle", "showheader", "showindex", "showalbum"});
 }
 
-bool IsLockedYupooPage(const Text& page) {
-  const auto isPassword = [](const Text& input) {
-    return SameText(AttributeOf(input, "type"), "password");
-  };
-  return std::ranges::any_of(ElementsWith(page, "<input"), isPassword) ||
-         ContainsAny(StripHtmlTags(page),
-                     {"输入密码", "访问密码", "相册密码", "已加密", "私密", "仅自己可见", "未公开",
-                      "enter the password", "enter password", "is private"});
-}
-
 Text YupooOwnerName(TextView page) {
   constexpr std::pair<TextView, TextView> kPlaces[] = {{"又拍图片管家\">", " |"},
                                                        {"name\" content=\"", "\""}};

@@ -22,8 +22,6 @@ Text YupooPageAddress(const Text& address, int64_t page);
 int64_t YupooPageCount(TextView page);
 // A user's list or album, also one without entries.
 bool IsYupooPage(const Text& page);
-// Of a page without albums and pictures: it asks for a password, or belongs to its owner alone.
-bool IsLockedYupooPage(const Text& page);
 Text YupooOwnerName(TextView page);
 
 struct YupooAlbum {

@@ -154,10 +154,12 @@ TEST_F(DownloadRunTest, APartialTextReplacesItsEarlierSelfOnlyWhenNoLineIsLost) 
 
 TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
   constexpr TextView kGone = "<title>404</title>";
+  const Text kMore = R"(={"more":true})", kNone = R"(={"more":false,"list":[]})",
+             kNoneButMore = R"(={"more":true,"list":[]})";
   const struct {
     int count;
     // Of two pictures. "[]" is the album's page without any, "<p>" a notice; "!" does not arrive,
-    // nor does any behind these.
+    // nor does any behind these. What follows a "|" comes when the page is asked for again.
     std::vector<Text> pages;
     Text pictures;  // "-" keeps a number free
     int read, failed;
@@ -167,38 +169,51 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
       {4, {"a b", "c d", "!"}, "abcd", 3, 0, "下载完成！"},
       {0, {"a b", "c", "c"}, "abc", 3, 0, "下载完成！"},
       {0, {"a b", "[]"}, "ab", 2, 0, "下载完成！"},
+      {0, {"a b" + kMore, kNone}, "ab", 2, 0, "下载完成！"},
+      {0, {"a b" + kMore, "[]|c" + kMore, kNone}, "abc", 4, 0, "下载完成！"},
+      {0, {"a b" + kMore, kNoneButMore, "e", "[]"}, "ab--e", 5, 1, "【春装 第 2 页】网站繁忙"},
+      {0, {"a b" + kMore, "a b" + kMore, "e", "[]"}, "ab--e", 5, 1, "【春装 第 2 页】网站繁忙"},
       {0, {"a b", kGone, kGone}, "ab", 3, 0, "下载完成！"},
       {0, {"a b", kGone, "e", "[]"}, "ab--e", 4, 1, "【春装 第 2 页】页面已不存在"},
       {0, {"a b", kGone, "[]"}, "ab", 3, 1, "【春装 第 2 页】页面已不存在"},
       {0, {"a b", "<p>", "e", "[]"}, "ab--e", 4, 1, "：【春装 第 2 页】页面无法识别"},
       {0, {"a b"}, "ab", 3, 2, "网络连接失败"},
       {5, {"a b", "!", "e"}, "ab--e", 3, 1, "网络连接失败；【春装】共 5 张，只找到 3 张"},
-      {5, {"a b", "a b", "e"}, "ab--e", 3, 1, "【春装 第 2 页】"},
-      {6, {"a b", "c", "[]"}, "abc", 3, 0, "下载结束。成功 0 个：【春装】共 6 张，只找到 3 张"},
-      {6, {"a b", "c", "c"}, "abc", 3, 0, "共 6 张，只找到 3 张"},
-      {9, {"", ""}, "", 2, 2, "【春装】页面无法识别"},
+      {6, {"a b", "a b|c d", "e f", "[]"}, "abcdef", 5, 0, "下载完成！"},
+      {5, {"a b", "[]", "e"}, "ab--e", 4, 1, "【春装 第 2 页】网站繁忙；【春装】共 5 张"},
+      {6, {"a b", "c", "c", "[]"}, "abc", 5, 1, "共 6 张，只找到 3 张"},
+      {9, {"", ""}, "", 4, 2, "【春装】页面无法识别"},
+      {9, {"<p>该相册已加密</p>"}, "", 1, 1, "【春装】未公开"},
+      {9, {R"({"success":false,"msg":"\u9700\u8981\u5bc6\u7801"})"}, "", 1, 1, "【春装】未公开"},
   };
+  ShortenPauses(100);
   for (const auto& c : cases) {
     DownloadRun run;
     DownloadFolder album = run.CommonFolder({"店"});
     int read = 0;
+    std::map<int, size_t> asked;
     const auto readPage = [&](int number) -> Page {
       ++read;
-      const Text text = size_t(number) <= c.pages.size() ? c.pages[size_t(number) - 1] : "!";
+      if (size_t(number) > c.pages.size()) return {.trouble = Trouble::kNoConnection};
+      const std::vector<Text> answers = Split(c.pages[size_t(number) - 1] + "|", "|");
+      const Text text = answers[std::min(asked[number]++, answers.size() - 1)];
       return text == "!" ? Page{.trouble = Trouble::kNoConnection} : Page{text};
     };
-    const auto cut = [](const Text& page) { return Pictures(UpTo(UpTo(page, "<"), "[")); };
+    const auto cut = [](const Text& page) {
+      return Pictures(page.substr(0, TextView(page).find_first_of("<[={")));
+    };
     Text found;
     for (const PictureToSave& picture :
          PicturesOfAlbum({"春装", c.count, 2, readPage, "[]", cut}, album)) {
       found += picture.address.empty() ? "-" : GetTextBetween(picture.address, "p.com/", ".");
     }
-    SCOPED_TRACE(Join(c.pages, "|"));
+    SCOPED_TRACE(Join(c.pages, "，"));
     EXPECT_EQ(found, c.pictures);
     EXPECT_EQ(read, c.read);
     EXPECT_EQ(run.counts().failedPages, c.failed);
     EXPECT_TRUE(Contains(run.ClosingText(), c.said)) << run.ClosingText();
   }
+  ShortenPauses(1);
 }
 
 TEST(CutJson, IsToldThoughItsFirstEntriesAreTaken) {
@@ -207,7 +222,7 @@ TEST(CutJson, IsToldThoughItsFirstEntriesAreTaken) {
                                      {"cb({\"list\":[\"{\"]}) \t\n", false},
                                      {"<script>f({</script>", false}}) {
     PageWalk walk(IsOrderlyJson, [](int, Trouble) {});
-    EXPECT_TRUE(walk.Takes(1, {reply}, {"a"}, Due::kUnknown));
+    EXPECT_TRUE(walk.Takes(1, [&] { return ListPage{{reply}, {"a"}}; }));
     EXPECT_EQ(walk.lostAny(), isCut) << reply;
   }
 }

@@ -188,8 +188,7 @@ TEST_F(WechatWindow, ARunThatBreaksOffLeavesTheWholeTableOfAnEarlierOne) {
 TEST_F(WechatWindow, TheFirstPageInPlaceOfTheThirdIsTold) {
   AnswerInPlaceOf(3, Reply(R"({"goods_id":"00001"})", NumberText(kNewest - 1)));
   Run(1, 6);
-  EXPECT_EQ(tool.状态条1.text(),
-            "下载结束。成功 4 个，1 个页面未能下载：【店 第 3 页】页面无法识别");
+  EXPECT_EQ(tool.状态条1.text(), "下载结束。成功 4 个，1 个页面未能下载：【店 第 3 页】网站繁忙");
 }
 
 TEST_F(WechatWindow, ALineWhosePagesFailSaysWhyAndStaysInTheBox) {
