@@ -44,6 +44,9 @@ struct ShopPageCaptureWindow : BrowserWindow {  // never seen
 struct ItemPageBrowserWindow : BrowserWindow {
   ItemPageBrowserWindow() : BrowserWindow("请等待宝贝显示出来，要求登录时请登录") {}
 };
+struct ListPageBrowserWindow : BrowserWindow {
+  ListPageBrowserWindow() : BrowserWindow("请登录或通过验证") {}
+};
 struct ItemPageVerifyWindow : BrowserWindow {
   ItemPageVerifyWindow() : BrowserWindow("请按网页提示登录或验证") {}
 };

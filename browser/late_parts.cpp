@@ -1,10 +1,6 @@
 #include "browser/late_parts.h"
 
-#include "browser/browser_rules.h"
-#include "browser/patience.h"
-#include "browser/user_turn.h"
-#include "browser/window_in_use.h"
-#include "fetch/replies.h"
+#include "browser/unseen_visit.h"
 #include "item/part_content.h"
 #include "toolkit/search.h"
 
@@ -14,12 +10,7 @@ namespace {
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-// Waits are counted in looks at the page, so that a busy machine gives the page more time.
-constexpr auto kLook = 100ms;
-constexpr int kQuiet = 15;         // without a new picture: the part stands
-constexpr int kLongQuiet = 50;     // the same for one of text alone, or with a placeholder left
-constexpr int kBound = 200;        // without anything new: the part doesn't come
-constexpr int kLoginEvery = 5;     // looks between two tests for a login, which read the whole page
+constexpr int kBound = 200;        // looks without anything new: the part doesn't come
 constexpr auto kPartLimit = 2min;  // for a part that never stops growing
 
 // One part, from look to look: where to scroll next, and whether it stands.
@@ -78,11 +69,10 @@ class PartWatch {
   Scroll scroll_ = Scroll::kToPart;
 };
 
-class PartsVisit {
+class PartsVisit : UnseenVisit {
  public:
-  PartsVisit(const Text& url, const Patience& patience) : patience_(patience), turn_(window_, url) {
-    use_.Open(url, true);
-  }
+  PartsVisit(const Text& url, const Patience& patience)
+      : UnseenVisit(TheWindow<ItemPageBrowserWindow>(), url, patience) {}
 
   LateParts Run(const std::vector<LatePart>& parts) {
     LateParts result;
@@ -92,8 +82,7 @@ class PartsVisit {
     result.page = browser_.PageSource();
     result.loginNeeded = atLogin_;
     result.inVain = inVain_;
-    // The item's page may have set more cookies.
-    if (turn_.hasBegun() && !atLogin_) turn_.KeepLogins();
+    KeepLogins();
     return result;
   }
 
@@ -116,7 +105,7 @@ class PartsVisit {
         if (++looksWithout >= (oneStood_ ? kQuiet : kLongQuiet)) return Text();
       }
       if (!watch.hasContent() && look % kLoginEvery == 0 && StaysAtLogin(part)) {
-        if (!LetUserPass(wanted)) return std::nullopt;
+        if (!LetUserPass(wanted.selectors)) return std::nullopt;
         watch = {};
         end = Clock::now() + kPartLimit;
       }
@@ -125,70 +114,13 @@ class PartsVisit {
     return std::nullopt;
   }
 
-  // Only until it begins to arrive: an advert may keep a page from ever being complete.
-  bool WaitForPage() {
-    const auto end = Clock::now() + kPageLimit;
-    while (browser_.LookAt({"body"}, Scroll::kNone).html.empty()) {
-      if (Clock::now() > end) return false;
-      if (browser_.loaded()) break;
-      Pause(kLook);
-    }
-    return true;
-  }
-
   bool IsDrawnWithout(const LatePart& wanted) {
     return !wanted.drawnWith.empty() &&
            (oneStood_ || !browser_.LookAt({wanted.drawnWith}, Scroll::kNone).html.empty());
   }
 
-  // A check may also lie over the item's page, in a frame.
-  static bool IsCovered(const PartOfPage& part) { return IsLoginOrCheck({.url = part.frameOnTop}); }
-  bool IsItemPage(const PartOfPage& part, const Text& page) {
-    return !IsCovered(part) && (!part.html.empty() || HoldsAlibabaItem(page));
-  }
-
-  // Not at first sight: a login that knows the user leads on by itself.
-  bool StaysAtLogin(const PartOfPage& part) {
-    const Text page = part.html.empty() ? browser_.PageSource() : Text();
-    const bool isLogin = IsCovered(part) || (!IsItemPage(part, page) &&
-                                             IsLoginOrCheck({.text = page, .url = browser_.url()}));
-    testsAtLogin_ = isLogin ? testsAtLogin_ + 1 : 0;
-    return testsAtLogin_ * kLoginEvery > (browser_.loaded() ? kQuiet : kLongQuiet);
-  }
-
-  // Shows the window until the item's page is there. False when the user refuses.
-  bool LetUserPass(const LatePart& wanted) {
-    constexpr int kSettled = 3;
-    atLogin_ = true;
-    if (patience_.IsUsedUp()) return false;
-    window_.Open();
-    turn_.Begin();
-    turn_.Look(browser_.PageSource(), true);
-    Text url;
-    int looks = 0;  // at a page that has loaded
-    for (bool isLast = false; !isLast && atLogin_;) {
-      isLast = !turn_.GoesOnAfter(kLook * kLoginEvery, use_) || Clock::now() > turn_.end();
-      const Text page = browser_.PageSource();
-      atLogin_ = !IsItemPage(browser_.LookAt(wanted.selectors, Scroll::kNone), page);
-      if (std::exchange(url, browser_.url()) != url || !browser_.loaded()) looks = 0;
-      turn_.Sees(url);
-      if (atLogin_ && ++looks % kSettled == 0) turn_.Look(page, true);
-    }
-    window_.SetVisible(false);
-    testsAtLogin_ = 0;
-    patience_.Waited(!atLogin_);
-    return !atLogin_;
-  }
-
-  BrowserWindow& window_ = TheWindow<ItemPageBrowserWindow>();
-  BrowserView& browser_ = window_.超文本浏览框1;
-  WindowInUse use_{window_};
-  const Patience patience_;
-  UserTurn turn_;
   bool oneStood_ = false;  // of the parts before
   bool inVain_ = false;
-  int testsAtLogin_ = 0;  // in a row
-  bool atLogin_ = false;
 };
 
 }  // namespace

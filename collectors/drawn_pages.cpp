@@ -1,46 +1,41 @@
 #include "collectors/drawn_pages.h"
 
-#include "browser/late_parts.h"
 #include "collectors/link_cuts.h"
-#include "toolkit/html.h"
+#include "toolkit/elements.h"
 
 namespace vantorel {
 
-Page DrawnPage(const Text& url, const Text& entry) {
-  const auto drawn = AskBrowserForParts(url, {{.selectors = {entry}}});
-  if (!drawn || drawn->loginNeeded) return {.trouble = Trouble::kLoginNeeded};
-  return {.text = drawn->page,
-          .trouble = drawn->page.empty() ? Trouble::kNoConnection : Trouble::kNone};
-}
-
-void WalkDrawnList(LinkRun& run, const DrawnList& list) {
-  const auto links = [&, first = Links()](const Text& page) mutable {
-    const Links found = list.links(page);
-    // Either that was all, or the site takes no page number from an address.
-    if (!found.empty() && found == first) run.Remark("后面的页与第一页相同。");
-    if (first.empty()) first = found;
-    return found;
+void WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
+  DrawnList list(listing.request);
+  DrawnPage shown;
+  bool isOver = false;  // nothing behind the last page can be had
+  const auto read = [&](int number) {
+    if (isOver) return Page{.trouble = Trouble::kGone};
+    const bool isBegun = !shown.links.empty();
+    shown = list.Read(number).value_or(DrawnPage{.page = {.trouble = Trouble::kTimeOver}});
+    isOver = isBegun && !shown.hasNext;
+    if (!shown.hasOrder) run.Remark("网页上没有所选的排序方式。");
+    return shown.page;
   };
-  run.Walk({.read = [&](int number) { return DrawnPage(list.address(number), list.entry); },
-            .links = links,
-            .sign = kNoFrame,
+  run.Walk({.read = read,
+            .links = [&](const Text&) { return shown.links; },
+            .sign = listing.frame,
+            .total = listing.total,
             .asksUser = true,
-            .range = list.range,
-            .mayBeClosed = true});
+            .range = listing.range});
 }
 
 void WalkDrawnJdSearch(LinkRun& run, const Text& search, std::pair<int, int> pages) {
   constexpr TextView kCard = "plugin_goodsCardWrapper";
-  const auto links = [](const Text& page) {
-    std::vector<Text> ids;
-    for (const Text& card : ElementsWith(page, kCard)) ids.push_back(AttributeOf(card, "data-sku"));
-    return LinksOfIds("http://item.jd.com/", ids, ".html");
+  const auto link = [](const Text& card) {
+    const Links links = LinksOfIds("http://item.jd.com/", {AttributeOf(card, "data-sku")}, ".html");
+    return links.empty() ? Text() : links[0];
   };
+  // The site counts half pages.
+  const auto address = [search](int n) { return search + "&page=" + NumberText(2 * n - 1); };
   WalkDrawnList(run,
-                {// The site counts half pages.
-                 .address = [&](int n) { return search + "&page=" + NumberText(2 * n - 1); },
-                 .entry = "[class*=" + Text(kCard) + "]",
-                 .links = links,
+                {.request = {.address = address,
+                             .layouts = {{.card = "[class*=" + Text(kCard) + "]", .link = link}}},
                  .range = pages});
 }
 

@@ -1,21 +1,30 @@
-// Lists that their sites draw by script, for users who have logged in. The program's own browser
-// opens such a page unseen, and asks the user for a login or check only. For workers.
+// Lists that their sites draw by script: shops, categories and searches. The program's own browser
+// opens the list unseen and turns its pages as a visitor does, and the user is asked only for a
+// login or check. A site says how its list looks (browser/drawn_list.h has all that can be said):
+//
+//   const ListLayout kCards = {.card = "[class^=cardContainer--]",
+//                              .link = [](const Text& address) { return UpTo(address, "&"); },
+//                              .isClicked = true,  // `link` gets the address behind a click
+//                              .next = "[class^=loadStatus--]",  // "没有更多商品" ends the list
+//                              .scrolls = true};
+//   WalkDrawnList(run, {.request = {.address = [&](int) { return shop; }, .layouts = {kCards}},
+//                       .frame = "ProductShelf--"});
+//
+// For workers.
 #pragma once
 
+#include "browser/drawn_list.h"
 #include "collectors/link_run.h"
 
 namespace vantorel {
 
-struct DrawnList {
-  std::function<Text(int number)> address;  // of a page
-  Text entry;                               // a CSS selector
-  std::function<Links(const Text& page)> links;
-  std::optional<std::pair<int, int>> range = {};  // as in Listing
+struct DrawnListing {
+  ListRequest request;
+  Sign frame = kNoFrame;                            // of the list: alone, it is an empty one
+  std::function<int(const Text& page)> total = {};  // of pages, as in Listing
+  std::optional<std::pair<int, int>> range = {};    // as in Listing
 };
-
-// The page once entries stand on it, else as it is when it rests.
-Page DrawnPage(const Text& url, const Text& entry);
-void WalkDrawnList(LinkRun& run, const DrawnList& list);
+void WalkDrawnList(LinkRun& run, const DrawnListing& listing);
 
 // The pages of a search at JD. `search` is its address without the page.
 void WalkDrawnJdSearch(LinkRun& run, const Text& search, std::pair<int, int> pages);

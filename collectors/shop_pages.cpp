@@ -131,7 +131,8 @@ Links TmallLinks(TextView page, TextView itemStem) {
 }
 
 bool IsOfferList(const Text& page) {
-  return ContainsAny(page, {kOfferListFrame, "data-mod-config='{\"url\""}) ||
+  return ContainsAny(page,
+                     {kOfferListFrame, "wp_pc_common_offerlist", "data-mod-config='{\"url\""}) ||
          !ElementText(page, "page-count").empty();
 }
 
@@ -155,9 +156,31 @@ bool IsDrawnBy1688(const Page& page) {
 }
 
 void WalkDrawnOffers(LinkRun& run, const Text& list) {
-  WalkDrawnList(run, {.address = [&](int n) { return WithField(list, "pageNum=" + NumberText(n)); },
-                      .entry = kDrawnOffer,
-                      .links = OfferLinks});
+  const auto link = [](const Text& cut) {
+    const Links links = OfferLinks(cut);
+    return links.empty() ? Text() : links[0];
+  };
+  const std::vector<Text> orders[] = {{},       {"销量"}, {"销量"},        {"时间"},
+                                      {"时间"}, {"价格"}, {"价格", "价格"}};
+  const int sort = run.wish().sort;
+  // Its cards have no links, and its address knows neither page nor order.
+  const ListLayout clicked{.card = "img.main-picture",
+                           .link = link,
+                           .isClicked = true,
+                           .next = "button",
+                           .nextSays = {"下一页", "加载更多"},
+                           .order = orders[sort > 0 && sort < std::ssize(orders) ? sort : 0]};
+  const ListLayout linked{.card = "a[href*='" + Text(kOfferStem) + "']", .link = link};
+  const Text sorted =
+      WithField(WithoutFields(list, {"sortType"}), "sortType=" + run.Sort(k1688Sorts));
+  const auto address = [sorted](int n) { return WithField(sorted, "pageNum=" + NumberText(n)); };
+  WalkDrawnList(run, {.request = {.address = address,
+                                  .layouts = {clicked, linked},
+                                  .notices = {{"wrongpage.html", Trouble::kGone},
+                                              {"bsop-punish", Trouble::kBusy},
+                                              {"deny_pc", Trouble::kBusy}}},
+                      .frame = IsOfferList,
+                      .total = OfferPageTotal});
 }
 
 int OfferPageTotal(TextView page) { return CountOf(ElementText(page, "page-count")); }

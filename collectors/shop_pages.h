@@ -92,9 +92,8 @@ Page Read1688PageInBrowser(const Text& url);
 // In the browser only when a plain read meets a login.
 Page Read1688Page(const Text& url, Via via = Via::kSession);
 int OfferPageTotal(TextView page);  // 0 where it names none
-// Shops of today have no list on the page that is sent: a script draws it.
-inline const Text kDrawnOffer = "a[href*='" + Text(kOfferStem) + "']";
 bool IsDrawnBy1688(const Page& page);
+// A shop's list as its scripts draw it, in the order that the user wants.
 void WalkDrawnOffers(LinkRun& run, const Text& list);
 Links OfferLinks(TextView text);
 

@@ -25,6 +25,25 @@ struct PartOfPage {
 // The last two go on by most of a window's height; kOnInPage begins anew behind the page's end.
 enum class Scroll { kNone, kToPart, kOnInPart, kOnInPage };
 
+// A list that scripts of a page draw, as it is at this moment.
+struct ListMarks {
+  Text card;  // a CSS selector of its entries
+  // What leads on: the first element of that selector which has one of these words on it, and
+  // nothing more but signs and figures ("下一页 >"), or that number alone. Without words any one.
+  Text next;
+  std::vector<Text> words;
+};
+struct ListOnPage {
+  int cards = 0;
+  Text row;    // another one when the cards are others, by their titles and pictures
+  Text start;  // the same for the first cards, as many as were asked for
+  enum Next { kNone, kOff, kOn } next = kNone;
+  bool goesOn = false;  // below the window
+};
+// On by most of a window's height; to the end, and up and down again there; a click on what leads
+// on.
+enum class ListMove { kNone, kOn, kToEnd, kTurn };
+
 class BrowserView : public Unit {
  public:
   BrowserView(Container* on, Place place);
@@ -45,6 +64,14 @@ class BrowserView : public Unit {
   // Scrolls, also in a hidden window, and tells of all elements that a CSS selector finds: the
   // first of the selectors that finds any.
   PartOfPage LookAt(const std::vector<Text>& selectors, Scroll scroll);
+
+  // `known`: how many of the first cards `start` tells of. Works in a hidden window too.
+  ListOnPage LookAtList(const ListMarks& marks, ListMove move, int known = 0);
+  // The HTML of the cards from the one with that index on.
+  std::vector<Text> CardsOfList(const Text& card, int first);
+  // Where a click on each of them leads; empty where it leads nowhere. Nothing is opened.
+  std::vector<Text> LinksBehindCards(const Text& card, int first);
+  Text VisibleWords();  // in lines
 
   // Types a text into the empty box of that name or id, on every page of the site that opens
   // from now on. The site is a domain; frames that belong to it count too.

@@ -12,6 +12,7 @@
 #include <QWebEngineScriptCollection>
 
 #include "platform/application.h"
+#include "platform/browser/list_scripts.h"
 #include "platform/browser/page.h"
 #include "platform/browser/page_part.h"
 #include "platform/qt_text.h"
@@ -204,10 +205,17 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
         QJsonDocument(QJsonArray::fromStringList(texts)).toJson(QJsonDocument::Compact);
     return u'(' + function + u").apply(null,"_s + QString::fromUtf8(arguments) + u')';
   }
-  Text Run(const QString& function, const QStringList& texts = {}) {
-    return Ask([script = Call(function, texts)](QWebEnginePage& page, const Reply& reply) {
-      page.runJavaScript(script, QWebEngineScript::ApplicationWorld,
+  Text Run(const QString& function, const QStringList& texts = {},
+           QWebEngineScript::ScriptWorldId world = QWebEngineScript::ApplicationWorld) {
+    return Ask([=, script = Call(function, texts)](QWebEnginePage& page, const Reply& reply) {
+      page.runJavaScript(script, world,
                          [reply](const QVariant& result) { reply(result.toString()); });
+    });
+  }
+  // A page whose window was seen and then hidden hears of no scrolling until it is shown again.
+  void ShowHiddenView() {
+    Do([this] {
+      if (real()->page()) real()->ShowView();
     });
   }
 
@@ -265,10 +273,7 @@ PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll
   QStringList texts{QtText(kScrolls[static_cast<int>(scroll)])};
   for (const Text& selector : selectors) texts << QtText(selector);
   auto& body = BodyOf<BrowserBody>(this);
-  // A page whose window was seen and then hidden hears of no scrolling until it is shown again.
-  body.Do([&body] {
-    if (body.real()->page()) body.real()->ShowView();
-  });
+  body.ShowHiddenView();
   const Json part = Json::OfReply(body.Run(LookAtScript(), texts));
   return {.html = QuotesAsSitesWriteThem(part["html"].text()),
           .inView = part["inView"].text(),
@@ -276,6 +281,40 @@ PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll
           .picturesLoading = part["picturesLoading"].text() == "1",
           .widestPicture = static_cast<int>(IntegerOf(part["widestPicture"].text())),
           .frameOnTop = part["frameOnTop"].text()};
+}
+
+ListOnPage BrowserView::LookAtList(const ListMarks& marks, ListMove move, int known) {
+  constexpr TextView kMoves[] = {"none", "on", "end", "turn"};
+  QStringList texts{QtText(kMoves[static_cast<int>(move)]), QString::number(known),
+                    QtText(marks.card), QtText(marks.next)};
+  for (const Text& word : marks.words) texts << QtText(word);
+  auto& body = BodyOf<BrowserBody>(this);
+  body.ShowHiddenView();
+  const Json list = Json::OfReply(body.Run(LookAtListScript(), texts));
+  const Text next = list["next"].text();
+  return {.cards = static_cast<int>(IntegerOf(list["cards"].text())),
+          .row = list["row"].text(),
+          .start = list["start"].text(),
+          .next = next == "on"    ? ListOnPage::kOn
+                  : next == "off" ? ListOnPage::kOff
+                                  : ListOnPage::kNone,
+          .goesOn = list["goesOn"].text() == "1"};
+}
+
+std::vector<Text> BrowserView::CardsOfList(const Text& card, int first) {
+  auto& body = BodyOf<BrowserBody>(this);
+  return Json::OfReply(body.Run(CardsScript(), {QtText(card), QString::number(first)})).texts();
+}
+
+std::vector<Text> BrowserView::LinksBehindCards(const Text& card, int first) {
+  auto& body = BodyOf<BrowserBody>(this);
+  return Split(
+      body.Run(ClickScript(), {QtText(card), QString::number(first)}, QWebEngineScript::MainWorld),
+      "\n");
+}
+
+Text BrowserView::VisibleWords() {
+  return BodyOf<BrowserBody>(this).Run(u"() => document.body ? document.body.innerText : ''"_s);
 }
 
 void BrowserView::FillIn(TextView site, TextView name, TextView text) {

@@ -1,0 +1,74 @@
+// A list that its site draws by script, such as a shop's items. Its page is opened unseen and stays
+// open while the list is turned through; the user sees it only for a login or check. For workers.
+//
+// The functions of a request are called on another thread, which may outlive the call for a moment:
+// let them hold copies.
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "fetch/replies.h"
+#include "platform/browser_view.h"
+
+namespace vantorel {
+
+// One of the forms in which a site draws its list.
+struct ListLayout {
+  Text card;  // a CSS selector of the entries
+  // The link of an entry, cut from its HTML; empty for what is none, as an advert.
+  std::function<Text(const Text& card)> link;
+  // The card has no link of its own: `link` gets the address to which a click on it leads. Nothing
+  // is opened, so the item's host isn't asked.
+  bool isClicked = false;
+
+  // What brings more entries when it is clicked: a CSS selector, and the words on it ("下一页",
+  // "加载更多"). "#" stands for the number of the next page, for a bar that is clicked by number.
+  // The list ends where it is missing, switched off, or says "没有更多".
+  Text next = {};
+  std::vector<Text> nextSays = {};
+  // More entries come by scrolling. `next` may then be the line below them that says "没有更多".
+  bool scrolls = false;
+  // Words of the page that are clicked first, one after another, for the order of the list.
+  std::vector<Text> order = {};
+};
+
+struct ListRequest {
+  // Of a page. Only that of page 1 is opened, unless the layout has neither `next` nor `scrolls`.
+  std::function<Text(int number)> address;
+  std::vector<ListLayout> layouts;  // the first one whose entries stand counts
+  // What tells that there is no list: words that the user reads, or a part of an address that the
+  // page has had.
+  std::vector<std::pair<Text, Trouble>> notices = {};
+  std::chrono::seconds drawnWithin{20};
+};
+
+struct DrawnPage {
+  std::vector<Text> links;  // those of this page only
+  bool hasNext = false;
+  bool hasOrder = true;  // false where a word of `order` wasn't there to be clicked
+  Page page;             // as the browser holds it
+  Text words;            // those that the user reads on it
+};
+
+class DrawnList {
+ public:
+  explicit DrawnList(ListRequest request);
+
+  // Pages are counted from 1, and asked for in order; the first may be any. One that doesn't come
+  // is read again from the list's beginning before it has the trouble kNoConnection. Beyond the
+  // end there is kGone. A page without entries that says nothing known has no trouble: it may be an
+  // empty list. Nothing comes back, at once, when the job winds down.
+  std::optional<DrawnPage> Read(int number);
+
+ private:
+  class Visit;
+  struct Shared;  // with the visit, which may outlive a call for a moment
+  const ListRequest request_;
+  const std::shared_ptr<Shared> shared_;
+};
+
+}  // namespace vantorel

@@ -1,0 +1,69 @@
+#include "browser/unseen_visit.h"
+
+#include "browser/browser_rules.h"
+
+namespace vantorel {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+// A check may also lie over the wanted page, in a frame.
+bool IsCovered(const PartOfPage& part) { return IsLoginOrCheck({.url = part.frameOnTop}); }
+bool IsWantedPage(const PartOfPage& part, const Text& page) {
+  return !IsCovered(part) && (!part.html.empty() || HoldsAlibabaItem(page));
+}
+
+}  // namespace
+
+UnseenVisit::UnseenVisit(BrowserWindow& window, const Text& url, const Patience& patience)
+    : window_(window), patience_(patience), turn_(window, url) {
+  use_.Open(url, true);
+}
+
+bool UnseenVisit::WaitForPage() {
+  const auto end = Clock::now() + kPageLimit;
+  while (browser_.LookAt({"body"}, Scroll::kNone).html.empty()) {
+    if (Clock::now() > end) return false;
+    if (browser_.loaded()) break;
+    Pause(kLook);
+  }
+  return true;
+}
+
+bool UnseenVisit::StaysAtLogin(const PartOfPage& part) {
+  const Text page = part.html.empty() ? browser_.PageSource() : Text();
+  const bool isLogin = IsCovered(part) || (!IsWantedPage(part, page) &&
+                                           IsLoginOrCheck({.text = page, .url = browser_.url()}));
+  testsAtLogin_ = isLogin ? testsAtLogin_ + 1 : 0;
+  return testsAtLogin_ * kLoginEvery > (browser_.loaded() ? kQuiet : kLongQuiet);
+}
+
+bool UnseenVisit::LetUserPass(const std::vector<Text>& selectors) {
+  constexpr int kSettled = 3;
+  atLogin_ = true;
+  if (patience_.IsUsedUp()) return false;
+  window_.Open();
+  turn_.Begin();
+  turn_.Look(browser_.PageSource(), true);
+  Text url;
+  int looks = 0;  // at a page that has loaded
+  for (bool isLast = false; !isLast && atLogin_;) {
+    isLast = !turn_.GoesOnAfter(kLook * kLoginEvery, use_) || Clock::now() > turn_.end();
+    const Text page = browser_.PageSource();
+    atLogin_ = !IsWantedPage(browser_.LookAt(selectors, Scroll::kNone), page);
+    if (std::exchange(url, browser_.url()) != url || !browser_.loaded()) looks = 0;
+    turn_.Sees(url);
+    if (atLogin_ && ++looks % kSettled == 0) turn_.Look(page, true);
+  }
+  window_.SetVisible(false);
+  testsAtLogin_ = 0;
+  patience_.Waited(!atLogin_);
+  return !atLogin_;
+}
+
+void UnseenVisit::KeepLogins() {
+  // The page behind the login may have set more cookies.
+  if (turn_.hasBegun() && !atLogin_) turn_.KeepLogins();
+}
+
+}  // namespace vantorel

@@ -1,0 +1,41 @@
+// A page that is opened unseen and looked at while its scripts draw it. The user sees the window
+// only for a login or check. For the thread of one visit.
+#pragma once
+
+#include "browser/patience.h"
+#include "browser/user_turn.h"
+#include "browser/window_in_use.h"
+
+namespace vantorel {
+
+// Waits are counted in looks at the page, so that a busy machine gives the page more time.
+inline constexpr std::chrono::milliseconds kLook{100};
+inline constexpr int kQuiet = 15;      // without anything new: what is looked for stands
+inline constexpr int kLongQuiet = 50;  // the same where more may be on its way
+inline constexpr int kLoginEvery = 5;  // looks between two tests for a login, which read all
+
+class UnseenVisit {
+ protected:
+  UnseenVisit(BrowserWindow& window, const Text& url, const Patience& patience);
+
+  // Only until it begins to arrive: an advert may keep a page from ever being complete.
+  bool WaitForPage();
+  // Every so many looks, while nothing of what is wanted stands. True once a login has stayed for
+  // some time: one that knows the user leads on by itself.
+  bool StaysAtLogin(const PartOfPage& part);
+  // Shows the window until one of the selectors finds something. False when the user refuses.
+  bool LetUserPass(const std::vector<Text>& selectors);
+  void KeepLogins();
+
+  BrowserWindow& window_;
+  BrowserView& browser_ = window_.超文本浏览框1;
+  bool atLogin_ = false;
+
+ private:
+  WindowInUse use_{window_};
+  const Patience patience_;
+  UserTurn turn_;
+  int testsAtLogin_ = 0;  // in a row
+};
+
+}  // namespace vantorel

@@ -1,0 +1,137 @@
+// Against made-up shops whose scripts draw their lists late.
+#include "browser/drawn_list.h"
+
+#include <gmock/gmock.h>
+
+#include "browser/browser_windows.h"
+#include "platform/worker.h"
+#include "tests/support/members_site.h"
+
+namespace vantorel {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+// 70 items, 30 a page, with three titles and two pictures among them. `way` says how a click leads
+// to an item, and `turn` what stands below the list and how it goes on.
+constexpr TextView kShop = R"(<title>帆布包</title><div id=list></div><div id=bar></div><script>
+const way = {
+  open: id => window.open('//127.0.0.2/item/' + id + '?spm=1', '_blank'),
+  blank: id => { const shown = window.open(''); shown.opener = null; shown.location.href = '//127.0.0.2/item/' + id; },
+  jump: id => location.href = '//127.0.0.2/item/' + id,
+  anchor: id => { const a = document.createElement('a'); a.href = '//127.0.0.2/item/' + id; a.target = '_blank'; a.click(); },
+}['WAY'];
+const list = document.getElementById('list'), bar = document.getElementById('bar');
+let shown = 0;
+const card = id => {
+  const div = document.createElement('div');
+  div.className = 'card--x1';
+  div.style.height = '90px';
+  div.innerHTML = `<img src="/${id % 2}.png"><p title="包${id % 3}">包${id % 3}</p>`;
+  if (way) div.onclick = () => way(id);
+  else div.innerHTML = `<a href="//127.0.0.2/item/${id}?spm=1">${div.innerHTML}</a>`;
+  return div;
+};
+const more = replaced => {
+  const next = [...Array(Math.min(30, 70 - shown)).keys()].map(i => card(shown + i + 1));
+  shown += next.length;
+  replaced ? list.replaceChildren(...next) : list.append(...next);
+  drawBar();
+};
+const drawBar = () => {
+  const isEnd = shown == 70;
+  bar.innerHTML = {
+    button: `<button disabled>&lt; 上一页</button><button ${isEnd ? 'disabled' : ''}>下一页 &gt;</button>`,
+    numbers: '<i>1</i><i>2</i><i>3</i>',
+    grows: isEnd ? '' : '<span>加载更多</span>',
+    scrolls: `<p>${isEnd ? '没有更多商品' : '加载中'}</p>`,
+  }['TURN'];
+};
+let busy = false;
+const later = replaced => {
+  if (busy || shown == 70) return;
+  busy = true;
+  setTimeout(() => { busy = false; more(replaced); }, 60);
+};
+setTimeout(() => more(true), 150);
+bar.onclick = event => {
+  const word = event.target.textContent;
+  if (word == '2' || word == '3' || word.includes('下一页')) later(true);
+  if (word == '加载更多') later(false);
+};
+if ('TURN' == 'scrolls') {
+  new IntersectionObserver(seen => seen[0].isIntersecting && shown && later(false)).observe(bar);
+}
+</script>)";
+
+Text Shop(TextView way, TextView turn) { return Replace(Replace(kShop, "WAY", way), "TURN", turn); }
+
+class DrawnListTest : public testing::Test {
+ protected:
+  DrawnListTest() { ShortenPauses(10); }
+  ~DrawnListTest() override { ShortenPauses(1); }
+
+  // What a worker reads of the shop, page after page.
+  std::vector<DrawnPage> Pages(ListLayout layout, int first = 1) {
+    layout.card = "[class^=card--]";
+    layout.link = [](const Text& card) { return UpTo(UpTo(After(card, "/item/"), "\""), "?"); };
+    std::vector<DrawnPage> pages;
+    const Worker worker = Worker::Start([&] {
+      DrawnList list({.address = [&](int) { return site.Url("/shop"); }, .layouts = {layout}});
+      for (int number = first; number < first + 9; ++number) {
+        const auto page = list.Read(number);
+        if (!page) return;
+        pages.push_back(*page);
+        if (!page->hasNext) return;
+      }
+    });
+    EXPECT_TRUE(WaitUntil([&] { return !worker.running(); }, 90s));
+    return pages;
+  }
+  static Text Items(const std::vector<DrawnPage>& pages) {
+    Text items;
+    for (const DrawnPage& page : pages) {
+      for (const Text& link : page.links) items += link + " ";
+    }
+    return items;
+  }
+
+  TestServer site;
+};
+
+Text Numbers(int first, int last) {
+  Text numbers;
+  for (int n = first; n <= last; ++n) numbers += NumberText(n) + " ";
+  return numbers;
+}
+
+TEST_F(DrawnListTest, ReadsAllPagesHoweverTheyAreTurnedAndLinked) {
+  const ListLayout button{.next = "button", .nextSays = {"加载更多", "下一页"}};
+  ListLayout clicked = button;
+  clicked.isClicked = true;
+  const struct {
+    TextView way, turn;
+    ListLayout layout;
+  } cases[] = {
+      {"open", "button", clicked},
+      {"blank", "button", clicked},
+      {"jump", "button", clicked},
+      {"anchor", "button", clicked},
+      {"", "numbers", {.next = "#bar *", .nextSays = {"#"}}},
+      {"open", "grows", {.isClicked = true, .next = "#bar *", .nextSays = {"加载更多"}}},
+      {"open", "scrolls", {.isClicked = true, .next = "#bar *", .scrolls = true}},
+      {"", "scrolls", {.scrolls = true}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(Text(c.way) + " " + c.turn);
+    site.On("/shop", PageOf(Shop(c.way, c.turn)));
+    EXPECT_EQ(Items(Pages(c.layout)), Numbers(1, 70));
+  }
+  for (const TestRequest& request : site.requests()) {
+    EXPECT_THAT(request.target, testing::Not(HasSubstr("/item/")));
+  }
+}
+
+}  // namespace
+}  // namespace vantorel
