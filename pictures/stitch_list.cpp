@@ -8,6 +8,7 @@
 #include "pictures/typed_number.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
+#include "platform/picture_facts.h"
 
 namespace vantorel {
 
@@ -27,7 +28,7 @@ std::vector<Text> ImageStitchWindow::RowOf(TextView path) const {
 void ImageStitchWindow::AddStitchPictures() {
   const std::vector<Text> paths =
       ChooseFilesToOpen({.title = "请选择要拼接的图片（图片过大可能会导入失败）",
-                         .filter = "所有图片|*.jpg;*.png;*.gif;*.bmp",
+                         .filter = kPictureFiles,
                          .folder = lastFolder_},
                         this);
   if (paths.empty()) return;
@@ -58,8 +59,7 @@ void ImageStitchWindow::ReplaceStitchPicture() {
     return;
   }
   const Text path = ChooseFileToOpen(
-      {.title = "选择要替换的图片", .filter = "JPG图片|*.jpg|BMP图片|*.bmp", .folder = lastFolder_},
-      this);
+      {.title = "选择要替换的图片", .filter = kPictureFiles, .folder = lastFolder_}, this);
   if (path.empty()) return;
   const std::vector<Text> cells = RowOf(path);
   for (int column = 0; column < 超级列表框1.columnCount(); ++column) {

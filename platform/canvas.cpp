@@ -3,6 +3,7 @@
 
 #include "platform/jpeg.h"
 #include "platform/picture_data.h"
+#include "platform/picture_facts.h"
 #include "platform/qt_font.h"
 #include "platform/qt_text.h"
 #include "platform/stretch.h"
@@ -31,7 +32,27 @@ QImage WithoutWhite(const QImage& image) {
   return result;
 }
 
+// Fonts pad their lines each in its own way. Places are reckoned with the box of the characters
+// alone, so that a text at the lower edge stays on the picture with every font.
+int BaselineOf(const QFont& font) { return qRound(font.pixelSize() * 0.88); }
+int LineStepOf(const QFont& font) { return font.pixelSize() + 2; }
+
+QStringList LinesOf(TextView text) { return QtText(text).remove(u'\r').split(u'\n'); }
+
 }  // namespace
+
+Place InkOf(TextView text, const Font& font) {
+  // Not the font that draws: having measured them, it draws large characters a shade differently.
+  const QFont qtFont = QtFont(font);
+  const QFontMetrics metrics(qtFont);
+  QRect ink;
+  int baseline = BaselineOf(qtFont);
+  for (const QString& line : LinesOf(text)) {
+    ink |= metrics.boundingRect(line).translated(0, baseline);
+    baseline += LineStepOf(qtFont);
+  }
+  return {ink.left(), ink.top(), ink.width(), ink.height()};
+}
 
 struct Canvas::Raster {
   QSize size;  // empty when that much can't be had
@@ -98,13 +119,10 @@ void Canvas::Write(TextView text, int left, int top, const Font& font, Color col
   qtFont.setStyleStrategy(QFont::NoSubpixelAntialias);
   painter.setFont(qtFont);
   painter.setPen(QtColor(color));
-  // Fonts pad their lines each in its own way. Places are reckoned with the box of the
-  // characters alone, so that a text at the lower edge stays on the picture with every font.
-  const int lineHeight = qtFont.pixelSize();
-  int baseline = top - first + qRound(lineHeight * 0.88);
-  for (const QString& line : QtText(text).remove(u'\r').split(u'\n')) {
+  int baseline = top - first + BaselineOf(qtFont);
+  for (const QString& line : LinesOf(text)) {
     painter.drawText(left, baseline, line);
-    baseline += lineHeight + 2;
+    baseline += LineStepOf(qtFont);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <QBuffer>
 #include <QImageReader>
+#include <QtEndian>
 #include <algorithm>
 #include <climits>
 #include <cstdlib>
@@ -12,6 +13,7 @@
 #include "platform/disk.h"
 #include "platform/jpeg.h"
 #include "platform/picture_data.h"
+#include "platform/picture_facts.h"
 
 namespace vantorel {
 namespace {
@@ -71,6 +73,32 @@ QImage Upright(QImage image, QImageIOHandler::Transformations turn) {
   return lies ? image.transformed(QTransform().rotate(90)) : image;
 }
 
+// HEIC and AVIF can't be decoded, but name the sizes of all pictures in them: the largest one, its
+// tiles and thumbnails.
+QSize MeasureBoxes(const Bytes& data) {
+  if (data.raw().substr(0, 8).find("ftyp") != 4) return {};
+  const TextView head = data.raw().substr(0, data.raw().find("mdat"));
+  QSize largest(0, 0);
+  constexpr size_t kLength = 16;  // its name, flags, width and height
+  for (size_t at = head.find("ispe"); at < head.size() && head.size() - at >= kLength;
+       at = head.find("ispe", at + kLength)) {
+    const QSize size(qFromBigEndian<qint32>(&head[at + 8]), qFromBigEndian<qint32>(&head[at + 12]));
+    largest = largest.expandedTo(size);
+  }
+  return largest;
+}
+
+// Qt shows the first frame of a moving PNG and knows of no other.
+int FramesOfPng(TextView png) {
+  for (size_t at = 8; at + 12 <= png.size();) {
+    const TextView type = png.substr(at + 4, 4);
+    if (type == "IDAT") break;
+    if (type == "acTL") return qFromBigEndian<qint32>(&png[at + 8]);
+    at += size_t{12} + qFromBigEndian<quint32>(&png[at]);
+  }
+  return 1;
+}
+
 }  // namespace
 
 Picture::Picture() = default;
@@ -107,8 +135,16 @@ QImage ImageOfPicture(const Picture& picture) {
 
 PictureSize MeasurePicture(const Bytes& data) {
   QSize size = IsJpeg(data) ? MeasureJpeg(data) : AskReader(data, SizeIn);
+  if (size.isEmpty()) size = MeasureBoxes(data);
   if (TurnOf(data) & QImageIOHandler::TransformationRotate90) size.transpose();
   return size.isEmpty() ? PictureSize() : PictureSize{size.width(), size.height()};
+}
+
+bool IsMoving(const Bytes& data) {
+  const QByteArray format = FormatOf(data.raw());
+  if (format == "png") return FramesOfPng(data.raw()) > 1;
+  if (format != "gif" && format != "webp") return false;  // the pages of a TIFF don't move
+  return AskReader(data, [](QImageReader& reader) { return reader.imageCount(); }) > 1;
 }
 
 Bytes EncodeJpeg(const Picture& picture, const JpegOptions& options) {

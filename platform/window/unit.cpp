@@ -172,7 +172,8 @@ bool Unit::Body::DoubleClicked() {
 }
 
 bool Unit::Body::Moved(QMouseEvent* event) {
-  if (draggedFrom_) {
+  const bool isDragged = draggedFrom_.has_value();
+  if (isDragged) {
     // The mouse stays on what the unit stands on, or nothing would be left to drag it back.
     const QWidget* const room = widget->parentWidget();
     const QPoint mouse = room->mapFromGlobal(event->globalPosition().toPoint());
@@ -184,10 +185,9 @@ bool Unit::Body::Moved(QMouseEvent* event) {
       state().place.left = to.x();
       state().place.top = to.y();
     });
-    return true;
   }
   if (unit->onMouseMove) unit->onMouseMove();
-  return false;
+  return isDragged;
 }
 
 void Unit::Body::Drag(std::function<void()> released) {

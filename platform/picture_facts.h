@@ -1,0 +1,18 @@
+// What is asked of pictures and texts before anything is drawn. Any thread.
+#pragma once
+
+#include "platform/picture.h"
+
+namespace vantorel {
+
+// What Picture can decode, as the filter of a file dialog.
+inline constexpr TextView kPictureFiles =
+    "所有图片|*.jpg;*.jpeg;*.jfif;*.jpe;*.png;*.gif;*.webp;*.bmp;*.tif;*.tiff";
+
+// A GIF, WebP or PNG with more than one frame.
+bool IsMoving(const Bytes& picture);
+
+// What a text covers that Canvas::Write puts at (0, 0).
+Place InkOf(TextView text, const Font& font);
+
+}  // namespace vantorel
