@@ -29,9 +29,8 @@ void Option::Load() { TakeOver(Setting(section_, key_, missing_)); }
 
 void Option::TakeOver(Text value) {
   if (rule_ == kFolderName) value = CleanTitleForFileName(value);
-  if ((rule_ == kFolderName && value.empty()) || (rule_ == kAboveZero && NumberOf(value) < 1)) {
-    value = missing_;
-  }
+  // An emptied box means the same as one that was never filled.
+  if (value.empty() || (rule_ == kAboveZero && NumberOf(value) < 1)) value = missing_;
   *this = std::move(value);
 }
 
