@@ -48,13 +48,11 @@ bool IsFileAddress(TextView address) {
 }
 
 void DownloadDirectImages(ItemDownload& item) {
-  const BatchLine& line = item.line();
   item.progress().MoveTo(50);
   KindRules rules = item.RulesFor(Kind::kMain);
   rules.fileName = [](const PictureToSave& picture, int) { return OwnName(picture.address); };
-  rules.finishing.middleText = line.batchFolderName;
   rules.finishing.shrink = Finishing::kBetweenMarks;
-  const Text address = FileAddressIn(line.currentUrl);
+  const Text address = FileAddressIn(item.line().currentUrl);
   const Text name = OwnName(address);
   rules.textsToo =
       EndsWith(name, ".css", Letters::kAnyCase) || EndsWith(name, ".js", Letters::kAnyCase);

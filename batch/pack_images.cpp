@@ -15,6 +15,7 @@
 #include "toolkit/data_pack.h"
 #include "toolkit/encoding.h"
 #include "toolkit/gzip.h"
+#include "toolkit/names.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -101,6 +102,7 @@ class Pack {
 
   void SaveProduct(const PackedProduct& product, int row) {
     product_ = Claim(product, row);
+    title_ = CleanTitleForFileName(product["title"]);
     SaveDescription(product["description"], "详情" + NumberText(row));
     SaveMobileDetail(product["wireless_desc"], "手机详情" + NumberText(row));
     SaveList(PicturesIn(product["picture"]));
@@ -132,7 +134,7 @@ class Pack {
   KindRules RulesFor(Kind kind, ItemFolder& above, TextView subfolder) const {
     KindRules rules = item_.RulesFor(kind);
     rules.folder = above.path + subfolder + "\\";
-    rules.finishing.middleText = item_.line().batchFolderName;
+    rules.finishing.title = title_;
     rules.record = &above.record;
     rules.KeepEveryPictureAsWide();
     CreateFolder(rules.folder);
@@ -170,7 +172,9 @@ class Pack {
     const FinishedPicture copy = FinishPicture(std::move(picture), rules.finishing, rules.number);
     if (ReadFile(to, kLargestBody) == copy.bytes) return true;
     if (!Written(WriteFile(to, copy.bytes))) return false;
-    if (copy.tooLarge) item_.verdict().Miss(Trouble::kTooLarge);
+    if (copy.leftAlone != LeftAlone::kNot) {
+      item_.verdict().RemarkPictures(1, WordsFor(copy.leftAlone));
+    }
     item_.progress().CountFile();
     return true;
   }
@@ -249,6 +253,7 @@ class Pack {
   Text source_;                        // that folder itself; empty when it must not be read
   std::map<Text, Text> files_;         // of pictures with an address, by name; products share them
   std::optional<ItemFolder> product_;  // of the product that is being saved
+  Text title_;                         // of the same
 };
 
 }  // namespace

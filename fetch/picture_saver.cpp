@@ -154,11 +154,13 @@ class ListSaver {
     if (body.empty()) return {.trouble = Trouble::kMissing, .cause = read.cause};
     if (rules_.arrived) rules_.arrived(picture, body);
     if (rules_.namesGifs && body.raw().starts_with("GIF")) wanted = WithEnding(wanted, ".gif");
-    const Finishing finishing = rules_.finishingOf ? rules_.finishingOf(picture) : rules_.finishing;
+    const Finishing finishing = rules_.textsToo      ? Finishing()
+                                : rules_.finishingOf ? rules_.finishingOf(picture)
+                                                     : rules_.finishing;
     const FinishedPicture finished = FinishPicture(std::move(body), finishing, rules_.number);
     SavedPicture saved = Keep(picture.address, wanted, finished.bytes, false);
     const bool hasFile = saved.isThere() && saved.state != SavedPicture::kDuplicate;
-    if (hasFile && finished.tooLarge) saved.trouble = Trouble::kTooLarge;
+    if (hasFile) saved.leftAlone = finished.leftAlone;
     return saved;
   }
 

@@ -14,6 +14,7 @@
 #include "fetch/trouble.h"
 #include "pictures/finishing.h"
 #include "platform/http.h"
+#include "platform/picture.h"
 
 namespace vantorel {
 
@@ -38,6 +39,7 @@ struct SavedPicture {
   Trouble trouble = Trouble::kNone;
   // Behind Trouble::kMissing: TroubleOf the last reply; kNotRecognised when it was no such file.
   Trouble cause = Trouble::kNotRecognised;
+  LeftAlone leftAlone = LeftAlone::kNot;  // by the watermarks and the width limit
 
   bool isNew() const { return state == kSaved; }
   bool isThere() const { return state <= kDuplicate; }

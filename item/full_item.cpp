@@ -39,8 +39,6 @@ bool BeginPictures(FullItem& state, Kind kind, TextView status) {
 
 KindRules PictureRules(const FullItem& state, Kind kind) {
   KindRules rules = state.item.RulesFor(kind);
-  const Text& folder = state.item.names().folder;
-  rules.finishing.middleText = Contains(folder, "\\") ? AfterLast(folder, "\\") : folder;
   rules.number = state.pictureNumber;
   rules.step = PictureNumberStep();
   rules.progressSteps = 0;

@@ -90,13 +90,11 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
   Text name;
   const auto filled = [&](TextView pattern) {
     const bool byTitle = id.empty() && !names.title.empty();
-    return FillTemplate(pattern,
-                        {{"{title}", names.title},
-                         {"{id}", names.idOrDate},
-                         {"{idOrTitle}", byTitle ? names.title : names.idOrDate},
-                         {"{titleOrId}", names.title.empty() ? names.idOrDate : names.title},
-                         {"{folder}", name},
-                         {"{template}", byTemplate ? name : Text()}});
+    return FillTemplate(pattern, {{"{title}", names.title},
+                                  {"{id}", names.idOrDate},
+                                  {"{idOrTitle}", byTitle ? names.title : names.idOrDate},
+                                  {"{folder}", name},
+                                  {"{template}", byTemplate ? name : Text()}});
   };
   name = byTemplate ? TemplateName(item, names, line)
                     : SafeName(filled(item.folder.empty() ? item.plainName : item.folder));
@@ -104,7 +102,6 @@ ItemFolderName NameItemFolder(const ItemName& item, const BatchLine& line, const
   if (name.empty()) name = SafeName(names.idOrDate + "_Vantorel");
   if (g_optTitleInFileNames.on()) names.fileSuffix = filled(item.pictureSuffix);
   if (names.fileSuffix == "_") names.fileSuffix.clear();
-  names.markText = filled(item.markText);
   names.shortcut = SafeName(CleanTitleForFileName(filled(item.shortcut)));
   if (names.shortcut.empty()) names.shortcut = names.idOrDate;
   names.folder = item.inMarkerFolder && !line.subfolderName.empty()

@@ -30,14 +30,13 @@ struct ItemName {
   TextView slash = "／";             // what a "/" in the title becomes
 
   // In these names {title} is the cleaned title, {id} the id or else the moment, {idOrTitle} the
-  // id, else the title, else the moment, {titleOrId} the other way round, and {folder} the name
-  // that the folder got; {template} is the same where the user's template gave it, else nothing.
+  // id, else the title, else the moment, and {folder} the name that the folder got; {template} is
+  // the same where the user's template gave it, else nothing.
   Text folder;                                  // empty: by the user's naming template
   Text plainName = "{idOrTitle}_Vantorel";      // in its place without "显示宝贝标题"
   Text fallbackName = "{id}_Vantorel_{title}";  // where these give nothing
   Text pictureSuffix = "_{template}";           // where the user wants the title in picture names
   Text shortcut = "{title}";
-  Text markText = "{titleOrId}";  // of text watermarks
 
   // The head of the record file.
   Text recordTitle;  // empty: the cleaned title
@@ -59,7 +58,6 @@ struct ItemFolderName {
   Text folder;      // one name, or marker folder + "\" + name; never empty
   Text fileSuffix;  // behind the numbers of pictures
   Text shortcut;    // never empty
-  Text markText;
 };
 
 // For sites that number their goods but don't always say it: "NA00007".

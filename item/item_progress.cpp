@@ -17,7 +17,9 @@ void ItemProgress::Advance(int steps) {
 
 void ItemProgress::Count(const SavedPicture& picture, bool asNewFile) {
   if (picture.state == SavedPicture::kMissing) return CountMissing(picture.trouble);
-  verdict_.Miss(picture.trouble);
+  if (picture.leftAlone != LeftAlone::kNot) {
+    verdict_.RemarkPictures(1, WordsFor(picture.leftAlone));
+  }
   if (picture.state == SavedPicture::kDuplicate) return Notice("过滤重复的图片");
   if (picture.isNew() && asNewFile) ++newFiles_;
   ShowCount();

@@ -42,7 +42,7 @@ KindRules ItemDownload::RulesFor(Kind kind) const {
   rules.finishing = {
       .textSwitch = options.textMark,
       .markSwitch = options.pictureMark,
-      .middleText = names_.markText,
+      .title = names_.title.empty() ? CleanTitleForFileName(given_.recordTitle) : names_.title,
       .middleNumber = line_.nextLinkIndex,
       .widthLimit = options.limitOn && options.limitOn->on() ? options.limit->number() : 0,
       .shrink = kind == Kind::kDetail ? Finishing::kBeforeMarks : Finishing::kAfterMarks};

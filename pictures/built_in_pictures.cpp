@@ -10,21 +10,15 @@ EMBED(vantorel_mark, "pictures/data/mark.png");
 EMBED(vantorel_sample, "pictures/data/sample.jpg");
 
 namespace vantorel {
-namespace {
-
-Picture Embedded(const char* begin, const char* end) {
-  return Picture::Decode(Bytes(begin, end - begin));
-}
-
-}  // namespace
 
 const Picture& BuiltInMark() {
-  static const Picture mark = Embedded(vantorel_mark, vantorel_mark_end);
+  static const Picture mark =
+      Picture::Decode(Bytes(vantorel_mark, vantorel_mark_end - vantorel_mark));
   return mark;
 }
 
-const Picture& SamplePhotograph() {
-  static const Picture photograph = Embedded(vantorel_sample, vantorel_sample_end);
+const Bytes& SamplePhotograph() {
+  static const Bytes photograph(vantorel_sample, vantorel_sample_end - vantorel_sample);
   return photograph;
 }
 

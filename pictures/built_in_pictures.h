@@ -5,7 +5,7 @@
 
 namespace vantorel {
 
-const Picture& BuiltInMark();       // 200 x 100, for who has chosen no mark of his own
-const Picture& SamplePhotograph();  // 400 x 400, on which marks are tried out
+const Picture& BuiltInMark();     // 200 x 100, for who has chosen no mark of his own
+const Bytes& SamplePhotograph();  // 800 x 800, on which marks are tried out
 
 }  // namespace vantorel

@@ -1,6 +1,6 @@
 #include "pictures/finishing.h"
 
-#include "pictures/watermark_settings.h"
+#include "pictures/picture_edit.h"
 
 namespace vantorel {
 namespace {
@@ -14,10 +14,8 @@ bool AddsMark(const Finishing& finishing) { return IsOn(finishing.markSwitch, "�
 
 }  // namespace
 
-Finishing AlbumWatermarks() {
-  return {.textSwitch = "文字主图水印",
-          .markSwitch = "主图水印",
-          .markPlacedBy = PictureEdit::MarkWidth::kOfItsFile};
+Finishing AlbumWatermarks(TextView title) {
+  return {.textSwitch = "文字主图水印", .markSwitch = "主图水印", .title = Text(title)};
 }
 
 bool LacksOwnMark(const Finishing& finishing) {
@@ -40,14 +38,26 @@ FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int num
   if (AddsText(finishing)) {
     if (finishing.middleNumber != 0) number = finishing.middleNumber;
     const bool numbered = WatermarkSetting("文字水印内容中") == "b";
-    edit.AddText(numbered ? NumberText(number) : finishing.middleText);
+    edit.AddText(numbered ? NumberText(number) : finishing.title);
   }
   shrinkAt(Finishing::kBetweenMarks);
-  if (AddsMark(finishing)) edit.AddMark(finishing.markPlacedBy);
+  if (AddsMark(finishing)) edit.AddMark();
   shrinkAt(Finishing::kAfterMarks);
-  if (edit.tooLarge()) return {std::move(picture), true};
+  if (const LeftAlone why = edit.leftAlone(); why != LeftAlone::kNot) {
+    return {std::move(picture), why};
+  }
   Bytes changed = edit.Result();
   return {changed.empty() ? std::move(picture) : std::move(changed)};
+}
+
+TextView WordsFor(LeftAlone why) {
+  switch (why) {
+    case LeftAlone::kNot: break;
+    case LeftAlone::kMoving: return "张动图保持原样，未加水印或缩小";
+    case LeftAlone::kTooLarge: return "张图片太大，未能加水印或缩小";
+    case LeftAlone::kUnreadable: return "张图片无法处理（如 HEIC、AVIF 格式），未加水印或缩小";
+  }
+  return {};
 }
 
 }  // namespace vantorel

@@ -2,7 +2,8 @@
 // thread. The watermark settings are read for every picture, so a change holds from the next one.
 #pragma once
 
-#include "pictures/picture_edit.h"
+#include "pictures/left_alone.h"
+#include "toolkit/text.h"
 
 namespace vantorel {
 
@@ -10,16 +11,15 @@ struct Finishing {
   // Keys of the watermark settings that switch the marks on for this kind of picture
   // ("文字主图水印", "主图水印"). Empty: never marked.
   TextView textSwitch, markSwitch;
-  Text middleText;       // of the text watermark
-  int middleNumber = 0;  // where the settings want a number instead; 0: that of the picture
-  PictureEdit::MarkWidth markPlacedBy = PictureEdit::MarkWidth::kAsDrawn;
+  Text title;            // what "标题" stands for in the text watermark
+  int middleNumber = 0;  // what "行号" stands for; 0: the number of the picture
 
   int widthLimit = 0;  // 0: none
   enum Shrink { kAfterMarks, kBeforeMarks, kBetweenMarks } shrink = kAfterMarks;
 };
 
-// "添加水印" of the album tools: the marks of main pictures, placed by the mark file's own width.
-Finishing AlbumWatermarks();
+// "添加水印" of the album tools: the marks of main pictures.
+Finishing AlbumWatermarks(TextView title);
 
 // Whether such pictures get another mark than the user's own, because its file has gone.
 bool LacksOwnMark(const Finishing& finishing);
@@ -29,7 +29,7 @@ Text StepsOf(const Finishing& finishing);
 
 struct FinishedPicture {
   Bytes bytes;
-  bool tooLarge = false;  // for a step that was wanted; the bytes are as they came then
+  LeftAlone leftAlone = LeftAlone::kNot;  // else the bytes are as they came
 };
 FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int number);
 

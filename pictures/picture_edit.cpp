@@ -1,10 +1,11 @@
 #include "pictures/picture_edit.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
-#include "pictures/built_in_pictures.h"
-#include "pictures/watermark_settings.h"
 #include "platform/disk.h"
+#include "platform/picture_facts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -14,19 +15,33 @@ namespace {
 constexpr int64_t kPixelsAlwaysDecoded = 32 << 20;
 constexpr int kLongestJpegSide = 65'500;
 
+constexpr TextView kRight = "右边", kBottom = "底边";  // else from the left and the top
+
 // A folder's path gives its last name.
 Text LastName(TextView middle) {
   const Text name = Remove(Remove(Text(middle) + "|", "\\|"), "|");
   return Contains(name, "\\") ? AfterLast(name, "\\") : name;
 }
 
-// Offsets from the left and the top are kept on a scale of 400, the size of the preview.
-double Scaled(int offset, int size) { return offset / 400.0 * size; }
+// Offsets from the left and the top are kept on a scale of 400, whatever the picture's size.
+constexpr double kScale = 400;
+double Scaled(int offset, int size) { return offset / kScale * size; }
 
 // Marks keep their size on small pictures, where a place far from the left or the top would push
 // them over the other edge.
 double KeptInside(double place, double size, int whole) {
   return size > whole ? place : std::min(place, whole - size);
+}
+
+// A text that is longer than the picture is written smaller, with some air at its ends.
+Font FittingFont(TextView text, Font font, int whole) {
+  int width = InkOf(text, font).width;
+  if (width <= whole) return font;
+  const int most = whole - whole / 20;
+  for (; width > most && font.size > 1; width = InkOf(text, font).width) {
+    font.size = std::clamp<int64_t>(int64_t{font.size} * most / width, 1, font.size - 1);
+  }
+  return font;
 }
 
 int DetailImageMaxWidth() {
@@ -38,94 +53,102 @@ int DetailImageMaxWidth() {
 
 PictureEdit::PictureEdit(TextView path) : path_(path) {}
 
-PictureEdit::PictureEdit(const Bytes& picture) : bytes_(&picture) {}
+PictureEdit::PictureEdit(const Bytes& picture, const WatermarkSettings& settings)
+    : bytes_(&picture), settings_(settings) {}
 
-bool PictureEdit::Decode() {
-  if (!decoded_) {
-    decoded_ = true;
-    const Bytes ofFile = bytes_ ? Bytes() : ReadFile(path_);
-    const Bytes& bytes = bytes_ ? *bytes_ : ofFile;
-    const Picture picture = Picture::Decode(bytes);
-    if (picture.empty()) {
-      const PictureSize size = MeasurePicture(bytes);
-      refused_ = int64_t{size.width} * size.height > kPixelsAlwaysDecoded ||
-                 std::max(size.width, size.height) > kLongestJpegSide;
-    } else {
-      canvas_.emplace(picture.width(), picture.height());
-      canvas_->Draw(picture, {0, 0, picture.width(), picture.height()});
-    }
+void PictureEdit::Decode() {
+  if (std::exchange(decoded_, true)) return;
+  const Bytes ofFile = bytes_ ? Bytes() : ReadFile(path_);
+  const Bytes& bytes = bytes_ ? *bytes_ : ofFile;
+  size_ = MeasurePicture(bytes);
+  if (IsMoving(bytes)) {
+    cause_ = LeftAlone::kMoving;
+  } else if (const Picture picture = Picture::Decode(bytes); !picture.empty()) {
+    canvas_.emplace(picture.width(), picture.height());
+    canvas_->Draw(picture, {0, 0, picture.width(), picture.height()});
+  } else {
+    const bool isHuge = int64_t{size_.width} * size_.height > kPixelsAlwaysDecoded ||
+                        std::max(size_.width, size_.height) > kLongestJpegSide;
+    cause_ = isHuge ? LeftAlone::kTooLarge : LeftAlone::kUnreadable;
+  }
+}
+
+bool PictureEdit::BeginMark() {
+  Decode();
+  if (settings_.on("启动水印图过滤") && (size_.width < settings_.number("过滤水印宽") ||
+                                         size_.height < settings_.number("过滤水印高"))) {
+    return false;
+  }
+  if (canvas_) {
+    quality_ = settings_.quality();
+  } else {
+    leftAlone_ = cause_;
   }
   return canvas_.has_value();
 }
 
-bool PictureEdit::BeginMark() {
-  const int quality = WatermarkNumber("图片品质");
-  if (quality < 1 || quality > 100 || !Decode()) return false;
-  if (WatermarkSetting("启动水印图过滤") == "是" &&
-      (canvas_->width() < WatermarkNumber("过滤水印宽") ||
-       canvas_->height() < WatermarkNumber("过滤水印高"))) {
-    return false;
-  }
-  quality_ = quality;
-  return true;
-}
-
-void PictureEdit::AddText(TextView middle) {
-  if (!BeginMark()) return;
-  const Text kind = WatermarkSetting("文字水印内容中");
-  const Text text = WatermarkSetting("文字水印内容左") +
+Place PictureEdit::AddText(TextView middle) {
+  const Text kind = settings_.text("文字水印内容中");
+  const Text text = settings_.text("文字水印内容左") +
                     (kind.empty() || kind == "c" ? Text() : LastName(middle)) +
-                    WatermarkSetting("文字水印内容右");
-  int size = WatermarkNumber("字号");
-  if (size < 1) size = 36;
-  const int left = WatermarkNumber("文字左边"), top = WatermarkNumber("文字顶边");
-  const double width = text.size() * size / 1.5, height = size * 1.3;
-  const double x = WatermarkSetting("文字左右", "左边") == "左边"
-                       ? KeptInside(Scaled(left, canvas_->width()), width, canvas_->width())
-                       : canvas_->width() - (left + width);
-  const double y = WatermarkSetting("文字上下", "顶边") == "顶边"
-                       ? KeptInside(Scaled(top, canvas_->height()), height, canvas_->height())
-                       : canvas_->height() - (height + top);
-  canvas_->Write(text, static_cast<int>(x), static_cast<int>(y), {WatermarkSetting("字体"), size},
-                 WatermarkColor());
+                    settings_.text("文字水印内容右");
+  if (text.empty() || !BeginMark()) return {};
+  const Font font = FittingFont(text, {settings_.text("字体"), settings_.fontSize()}, size_.width);
+  const int left = settings_.number("文字左边"), top = settings_.number("文字顶边");
+  const double width = text.size() * font.size / 1.5, height = font.size * 1.3;
+  double x = settings_.text("文字左右") == kRight
+                 ? size_.width - (left + width)
+                 : KeptInside(Scaled(left, size_.width), width, size_.width);
+  const double y = settings_.text("文字上下") == kBottom
+                       ? size_.height - (height + top)
+                       : KeptInside(Scaled(top, size_.height), height, size_.height);
+  // That is the width of Chinese characters. Capitals need more, and small letters less.
+  const Place ink = InkOf(text, font);
+  if (left >= 0) x = std::max(0.0, std::min<double>(x, size_.width - ink.left - ink.width));
+  canvas_->Write(text, static_cast<int>(x), static_cast<int>(y), font, settings_.color());
+  return {static_cast<int>(x), static_cast<int>(y), ink.left + ink.width, static_cast<int>(height)};
 }
 
-void PictureEdit::AddMark(MarkWidth placedBy) {
-  if (!BeginMark()) return;
-  const Text file = WatermarkSetting("水印文件");
-  const Picture mark = FileExists(file) ? Picture::Read(file) : BuiltInMark();
-  const int width = WatermarkNumber("水印宽度"), height = WatermarkNumber("水印高度");
-  const int placedWidth = placedBy == MarkWidth::kOfItsFile ? mark.width() : width;
-  const int left = WatermarkNumber("左边"), top = WatermarkNumber("顶边");
-  const double x =
-      WatermarkSetting("图片左右", "左边") == "左边"
-          ? KeptInside(Scaled(left, canvas_->width() + placedWidth), width, canvas_->width())
-          : canvas_->width() - (left + placedWidth);
-  const double y = WatermarkSetting("图片上下", "顶边") == "顶边"
-                       ? KeptInside(Scaled(top, canvas_->height()), height, canvas_->height())
-                       : canvas_->height() - (height + top);
-  const Text mode = WatermarkSetting("水印模式");
-  canvas_->Draw(mark, {static_cast<int>(x), static_cast<int>(y), width, height},
+Place PictureEdit::AddMark() {
+  if (!BeginMark()) return {};
+  const Picture mark = settings_.mark();
+  const auto [width, height] = settings_.sizeOf(mark);
+  const int left = settings_.number("左边"), top = settings_.number("顶边");
+  const double x = settings_.text("图片左右") == kRight
+                       ? size_.width - (left + width)
+                       : KeptInside(Scaled(left, size_.width + width), width, size_.width);
+  const double y = settings_.text("图片上下") == kBottom
+                       ? size_.height - (height + top)
+                       : KeptInside(Scaled(top, size_.height), height, size_.height);
+  const Place place{static_cast<int>(x), static_cast<int>(y), width, height};
+  const Text mode = settings_.text("水印模式");
+  canvas_->Draw(mark, place,
                 mode == "a"   ? Mix::kOpaque
                 : mode == "b" ? Mix::kAnd
                               : Mix::kWhiteIsTransparent);
+  return place;
 }
 
 void PictureEdit::ShrinkTo(int width) {
-  if (!Decode()) return;
+  Decode();
   if (width < 1) width = DetailImageMaxWidth();
-  if (width >= canvas_->width()) return;
+  if (width >= size_.width) return;
+  if (!canvas_) {
+    leftAlone_ = cause_;
+    return;
+  }
   const Picture picture = canvas_->picture();
   // In whole numbers: a fraction that is lost on the way would make squares a pixel too low.
-  const int64_t height = int64_t{width} * picture.height() / picture.width();
-  canvas_.emplace(width, std::max<int>(1, height));
-  canvas_->Draw(picture, {0, 0, canvas_->width(), canvas_->height()});
+  const int64_t height = int64_t{width} * size_.height / size_.width;
+  size_ = {width, std::max<int>(1, height)};
+  canvas_.emplace(size_.width, size_.height);
+  canvas_->Draw(picture, {0, 0, size_.width, size_.height});
   quality_ = 100;
 }
 
-bool PictureEdit::tooLarge() const {
-  return refused_ ||
-         (quality_ != 0 && std::max(canvas_->width(), canvas_->height()) > kLongestJpegSide);
+LeftAlone PictureEdit::leftAlone() const {
+  const bool canBeStored = std::max(size_.width, size_.height) <= kLongestJpegSide;
+  return quality_ == 0 || canBeStored ? leftAlone_ : LeftAlone::kTooLarge;
 }
 
 Bytes PictureEdit::Result() const {
@@ -136,6 +159,10 @@ bool PictureEdit::Store() {
   if (quality_ == 0) return true;
   const Bytes jpeg = Result();
   return !jpeg.empty() && WriteFile(path_, jpeg);
+}
+
+int MarkDistance(int place, int size) {
+  return static_cast<int>(std::lround(place * kScale / size));
 }
 
 }  // namespace vantorel

@@ -13,6 +13,8 @@
 
 #include <optional>
 
+#include "pictures/left_alone.h"
+#include "pictures/watermark_settings.h"
 #include "platform/picture.h"
 #include "toolkit/text.h"
 
@@ -20,22 +22,21 @@ namespace vantorel {
 
 class PictureEdit {
  public:
-  explicit PictureEdit(TextView path);         // reads nothing yet
-  explicit PictureEdit(const Bytes& picture);  // which must outlive the object
+  explicit PictureEdit(TextView path);  // reads nothing yet
+  explicit PictureEdit(const Bytes& picture, const WatermarkSettings& = WatermarkSettings());
+  // `picture` must outlive the object.
 
-  // The user's two watermarks, as the watermark settings describe them at this moment. None is
-  // drawn on a picture that is smaller than they ask for or can't be decoded, nor when their
-  // quality is not within 1 to 100.
+  // The user's two watermarks, as the watermark settings describe them at this moment, and the
+  // places that they take. None is drawn on a picture that is smaller than they ask for.
   //
   // The middle text stands between the two fixed texts, unless the settings leave it out: a
-  // title, a number or a folder's path, of which the last name is written.
-  void AddText(TextView middle);
-  enum class MarkWidth { kAsDrawn, kOfItsFile };
-  void AddMark(MarkWidth placedBy = MarkWidth::kAsDrawn);
+  // title, a number or a folder's path, of which the last name is written. A text that is too long
+  // for the picture is written smaller.
+  Place AddText(TextView middle);
+  Place AddMark();
   void ShrinkTo(int width);
 
-  // Whether a step was wanted that can't be done, or stored, on a picture of that size.
-  bool tooLarge() const;
+  LeftAlone leftAlone() const;
 
   // The picture as a JPEG with the quality of the last step; nothing when no step changed it.
   Bytes Result() const;
@@ -43,14 +44,23 @@ class PictureEdit {
   bool Store();
 
  private:
-  bool Decode();     // false when it is no picture
+  void Decode();
   bool BeginMark();  // false when the settings ask for none on this picture
 
   Text path_;
   const Bytes* bytes_ = nullptr;
-  bool decoded_ = false, refused_ = false;
+  WatermarkSettings settings_;
+  bool decoded_ = false;
+  PictureSize size_;
   std::optional<Canvas> canvas_;
+  LeftAlone cause_ = LeftAlone::kNot;  // of there being no canvas
+  LeftAlone leftAlone_ = LeftAlone::kNot;
   int quality_ = 0;  // 0: unchanged
 };
+
+// Marks whose place is measured from the left or the top have it on a scale of 400. This is the
+// distance that lets one begin at `place` of a picture of that size. Across, the mark picture's
+// own width counts as part of the size.
+int MarkDistance(int place, int size);
 
 }  // namespace vantorel

@@ -1,6 +1,8 @@
 // The watermark settings as the watermarks read them. Any thread.
 #pragma once
 
+#include <functional>
+
 #include "pictures/typed_number.h"
 #include "platform/picture.h"
 #include "platform/settings.h"
@@ -12,7 +14,27 @@ inline constexpr TextView kWatermarkSection = "下图水印";
 inline Text WatermarkSetting(TextView key, TextView missing = {}) {
   return Setting(kWatermarkSection, key, missing);
 }
-inline int WatermarkNumber(TextView key) { return TypedNumber(WatermarkSetting(key)); }
-inline Color WatermarkColor() { return static_cast<Color>(IntegerOf(WatermarkSetting("颜色"))); }
+
+class WatermarkSettings {
+ public:
+  using Values = std::function<Text(TextView key)>;
+  // Those of the settings file, or those that a window shows and has not stored.
+  explicit WatermarkSettings(Values values = [](TextView key) { return WatermarkSetting(key); })
+      : values_(std::move(values)) {}
+
+  Text text(TextView key) const { return values_(key); }
+  int number(TextView key) const { return TypedNumber(text(key)); }
+  bool on(TextView key) const { return text(key) == "是"; }
+  Color color() const { return static_cast<Color>(IntegerOf(text("颜色"))); }
+
+  // What holds in place of a number that is missing or can't be.
+  int quality() const;
+  int fontSize() const;
+  Picture mark() const;  // the user's own, or the built-in one
+  PictureSize sizeOf(const Picture& mark) const;
+
+ private:
+  Values values_;
+};
 
 }  // namespace vantorel

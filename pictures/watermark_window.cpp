@@ -1,16 +1,20 @@
 #include "pictures/watermark_window.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "pictures/built_in_pictures.h"
-#include "pictures/watermark_settings.h"
+#include "pictures/picture_edit.h"
+#include "platform/application.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
+#include "platform/picture_facts.h"
 
 namespace vantorel {
 namespace {
 
 using W = WatermarkSettingsWindow;
 
-constexpr int kPreviewSize = 400;
 constexpr TextView kMissing = "\n";  // which no value holds
 
 struct {
@@ -34,35 +38,31 @@ struct {
     {&W::组合框5, "文字上下"},
 };
 
-// What is shown in place of a missing text, or of a number below 1.
-enum Kind { kText, kNumber };
 struct {
   EditBox W::*box;
-  TextView key;
-  Kind kind;
-  TextView missing;
+  TextView key, missing;
 } constexpr kFields[] = {
-    {&W::编辑框1, "水印文件", kText, ""},
-    {&W::编辑框2, "水印宽度", kNumber, ""},
-    {&W::编辑框3, "水印高度", kNumber, ""},
-    {&W::编辑框4, "图片品质", kNumber, "75"},
-    {&W::编辑框5, "左边", kText, ""},
-    {&W::编辑框6, "顶边", kText, ""},
-    {&W::编辑框7, "文字水印内容左", kText, ""},
-    {&W::编辑框8, "文字水印内容右", kText, ""},
-    {&W::编辑框9, "文字左边", kText, "10"},
-    {&W::编辑框10, "文字顶边", kText, ""},
-    {&W::编辑框11, "字号", kNumber, "36"},
-    {&W::编辑框12, "过滤水印宽", kNumber, "500"},
-    {&W::编辑框13, "过滤水印高", kNumber, "50"},
+    {&W::编辑框1, "水印文件"},
+    {&W::编辑框2, "水印宽度"},
+    {&W::编辑框3, "水印高度"},
+    {&W::编辑框4, "图片品质"},
+    {&W::编辑框5, "左边"},
+    {&W::编辑框6, "顶边"},
+    {&W::编辑框7, "文字水印内容左"},
+    {&W::编辑框8, "文字水印内容右"},
+    {&W::编辑框9, "文字左边", "10"},
+    {&W::编辑框10, "文字顶边", "60"},  // below the mark
+    {&W::编辑框11, "字号"},
+    {&W::编辑框12, "过滤水印宽", "500"},
+    {&W::编辑框13, "过滤水印高", "50"},
 };
 
-int Number(const EditBox& box) { return TypedNumber(box.text()); }
+// The sample is twice as large as the box that shows it.
+constexpr int kSampleSize = 800, kShrunkBy = 2;
 
-// Where a unit of that size stands in the preview, measured from the side that is chosen.
-int PlaceFrom(const DropList& side, const EditBox& distance, int size) {
-  const bool near = side.chosen() == 0;
-  return near ? Number(distance) : kPreviewSize - size - Number(distance);
+Place OnPreview(const Place& place) {
+  return {place.left / kShrunkBy, place.top / kShrunkBy, place.width / kShrunkBy,
+          place.height / kShrunkBy};
 }
 
 void ChooseLetter(TextView letter, RadioBox& a, RadioBox& b, RadioBox& c) {
@@ -82,66 +82,77 @@ WatermarkSettingsWindow::WatermarkSettingsWindow() : Window("水印设置", {789
   选择框4.onClick = [this] { TogglePictureWatermarkControls(); };
   选择框9.onClick = [this] { ToggleSizeFilterControls(); };
 
-  const auto updateText = [this] { UpdateTextWatermarkPreview(); };
-  for (RadioBox* box : {&单选框4, &单选框5, &单选框6}) box->onClick = updateText;
-  for (EditBox* box : {&编辑框7, &编辑框8, &编辑框9, &编辑框10, &编辑框11}) {
-    box->onChange = updateText;
+  const auto showPreview = [this] { ShowPreview(); };
+  for (RadioBox* box : {&单选框1, &单选框2, &单选框3, &单选框4, &单选框5, &单选框6}) {
+    box->onClick = showPreview;
   }
-  for (DropList* list : {&组合框1, &组合框4, &组合框5}) list->onChoose = updateText;
-  颜色选择器1.onChange = updateText;
-
-  const auto updateMark = [this] { UpdateMarkPreview(); };
-  for (EditBox* box : {&编辑框2, &编辑框3, &编辑框5, &编辑框6}) box->onChange = updateMark;
-  for (DropList* list : {&组合框2, &组合框3}) list->onChoose = updateMark;
+  for (EditBox* box : {&编辑框2, &编辑框3, &编辑框5, &编辑框6, &编辑框7, &编辑框8, &编辑框9,
+                       &编辑框10, &编辑框11}) {
+    box->onChange = showPreview;
+  }
+  for (DropList* list : {&组合框1, &组合框2, &组合框3, &组合框4, &组合框5}) {
+    list->onChoose = showPreview;
+  }
+  颜色选择器1.onChange = showPreview;
+  for (EditBox* number : {&编辑框2, &编辑框3, &编辑框4, &编辑框11, &编辑框12, &编辑框13}) {
+    number->onLeave = [this] { ShowNumbersInForce(); };
+  }
   按钮1.onClick = [this] { ChooseWatermarkFile(); };
 
   滑块条1.onMove = [this] { 编辑框4.SetText(NumberText(滑块条1.position())); };
-  编辑框4.onChange = [this] { 滑块条1.SetPosition(Number(编辑框4)); };
+  编辑框4.onChange = [this] {
+    滑块条1.SetPosition(TypedNumber(编辑框4.text()));
+    ShowPreview();
+  };
 
-  透明标签8.onMouseDown = [this] {
-    透明标签8.DragWithMouse(
-        [this] { TakeOverPlace(透明标签8, 组合框4, 编辑框9, 组合框5, 编辑框10); });
+  const auto letDrag = [this](Unit& mark, const std::function<void()>& takeOverPlace) {
+    mark.onMouseDown = [this, &mark] {
+      isDragged_ = true;
+      mark.DragWithMouse([this] { isDragged_ = false; });
+    };
+    mark.onMouseMove = [=, this] {
+      if (isDragged_) takeOverPlace();
+    };
   };
-  图片框2.onMouseDown = [this] {
-    图片框2.DragWithMouse([this] { TakeOverPlace(图片框2, 组合框2, 编辑框5, 组合框3, 编辑框6); });
-  };
+  letDrag(透明标签8,
+          [this] { TakeOverPlace(透明标签8.place(), 0, 组合框4, 编辑框9, 组合框5, 编辑框10); });
+  letDrag(图片框2, [this] {
+    const Place mark = 图片框2.place();
+    TakeOverPlace(mark, mark.width * kShrunkBy, 组合框2, 编辑框5, 组合框3, 编辑框6);
+  });
   按钮2.onClick = [this] { SaveWatermarkSettings(); };
 }
 
 void WatermarkSettingsWindow::LoadWatermarkSettings() {
-  图片框1.SetPicture(SamplePhotograph());
+  isDragged_ = false;
   组合框1.SetItems(InstalledFonts());
   组合框1.Choose(0);
   // The last one that is installed.
   for (const Text& font : {Text("Noto Sans CJK SC"), Text("黑体"), WatermarkSetting("字体")}) {
     组合框1.ChooseText(font);
   }
-  颜色选择器1.SetColor(WatermarkColor());
+  颜色选择器1.SetColor(WatermarkSettings().color());
 
   for (const auto& [box, key] : kTicks) (this->*box).SetChecked(WatermarkSetting(key) == "是");
   for (const auto& [list, key] : kSides) (this->*list).ChooseText(WatermarkSetting(key));
-  for (const auto& [box, key, kind, missing] : kFields) {
-    const Text stored = WatermarkSetting(key, missing);
-    (this->*box).SetText(kind == kNumber && IntegerOf(stored) < 1 ? Text(missing) : stored);
+  for (const auto& [box, key, missing] : kFields) {
+    (this->*box).SetText(WatermarkSetting(key, missing));
   }
   ChooseLetter(WatermarkSetting("文字水印内容中"), 单选框4, 单选框5, 单选框6);
   ChooseLetter(WatermarkSetting("水印模式"), 单选框1, 单选框2, 单选框3);
 
   if (!FileExists(编辑框1.text())) 编辑框1.SetText("");
-  编辑框1.SetEnabled(false);  // its button chooses the file, and the preview follows
-  ShowMark();
-  if (编辑框10.text().empty()) {
-    const Place mark = 图片框2.place();
-    编辑框10.SetText(NumberText(mark.top + mark.height + 10));
-  }
+  编辑框1.SetEnabled(false);  // its button chooses the file
+  ShowNumbersInForce();
   ToggleTextWatermarkControls();
   TogglePictureWatermarkControls();
   ToggleSizeFilterControls();
 
   opened_ = Values();
-  // What is not stored yet only begins to hold when it is.
+  // What is not stored so yet only begins to hold when it is. But a mark file that has gone may
+  // come back with its disk.
   std::erase_if(opened_, [](const SettingValue& value) {
-    return WatermarkSetting(value.key, kMissing) == kMissing;
+    return value.key != "水印文件" && WatermarkSetting(value.key, kMissing) != value.value;
   });
 }
 
@@ -152,7 +163,7 @@ std::vector<SettingValue> WatermarkSettingsWindow::Values() const {
   };
   for (const auto& [box, key] : kTicks) add(key, OnOff((this->*box).checked()));
   for (const auto& [list, key] : kSides) add(key, (this->*list).text());
-  for (const auto& [box, key, kind, missing] : kFields) add(key, (this->*box).text());
+  for (const auto& [box, key, missing] : kFields) add(key, (this->*box).text());
   add("文字水印内容中", Letter(单选框4, 单选框5));
   add("水印模式", Letter(单选框1, 单选框2));
   add("字体", 组合框1.text());
@@ -161,6 +172,7 @@ std::vector<SettingValue> WatermarkSettingsWindow::Values() const {
 }
 
 void WatermarkSettingsWindow::SaveWatermarkSettings() {
+  ShowNumbersInForce();
   if (!StoreSettings(kWatermarkSection, ChangedSince(opened_, Values()))) {
     ShowMessage("保存设置失败！设置文件无法写入。", "Halvecor提醒您：", this);
     return;
@@ -171,12 +183,13 @@ void WatermarkSettingsWindow::SaveWatermarkSettings() {
 void WatermarkSettingsWindow::ToggleTextWatermarkControls() {
   分组框1.SetEnabled(选择框5.checked());
   透明标签8.SetVisible(选择框5.checked());
-  UpdateTextWatermarkPreview();
+  ShowPreview();
 }
 
 void WatermarkSettingsWindow::TogglePictureWatermarkControls() {
   分组框2.SetEnabled(选择框4.checked());
   图片框2.SetVisible(选择框4.checked());
+  ShowPreview();
 }
 
 void WatermarkSettingsWindow::ToggleSizeFilterControls() {
@@ -184,57 +197,67 @@ void WatermarkSettingsWindow::ToggleSizeFilterControls() {
   编辑框13.SetEnabled(选择框9.checked());
 }
 
-void WatermarkSettingsWindow::UpdateTextWatermarkPreview() {
-  const int size = Number(编辑框11);
-  const TextView middle = 单选框5.checked() ? "X" : 单选框4.checked() ? "Vantorel文字水印演示" : "";
-  const Text text = 编辑框7.text() + Text(middle) + 编辑框8.text();
-  // The room that the marks reckon with when they are placed from the right or the bottom.
-  const int width = static_cast<int>(text.size() * size / 1.5);
-  const int height = static_cast<int>(size * 1.3);
-  透明标签8.SetFont({组合框1.text(), size});
-  透明标签8.SetTextColor(颜色选择器1.color());
-  透明标签8.SetText(text);
-  透明标签8.SetPlace(
-      {PlaceFrom(组合框4, 编辑框9, width), PlaceFrom(组合框5, 编辑框10, height), width, height});
+WatermarkSettings WatermarkSettingsWindow::Shown() const {
+  return WatermarkSettings([values = Values()](TextView key) {
+    if (key == "启动水印图过滤") return Text();  // the sample stands for a picture that gets marks
+    const auto value =
+        std::ranges::find_if(values, [&](const SettingValue& one) { return one.key == key; });
+    return value == values.end() ? Text() : value->value;
+  });
 }
 
-void WatermarkSettingsWindow::UpdateMarkPreview() {
-  const int width = Number(编辑框2), height = Number(编辑框3);
-  图片框2.SetPlace(
-      {PlaceFrom(组合框2, 编辑框5, width), PlaceFrom(组合框3, 编辑框6, height), width, height});
+// Numbers that are missing or can't be give way to those that hold in their place.
+void WatermarkSettingsWindow::ShowNumbersInForce() {
+  const WatermarkSettings shown = Shown();
+  const PictureSize mark = shown.sizeOf(shown.mark());
+  const std::pair<EditBox&, int> numbers[] = {{编辑框2, mark.width},
+                                              {编辑框3, mark.height},
+                                              {编辑框4, shown.quality()},
+                                              {编辑框11, shown.fontSize()},
+                                              {编辑框12, shown.number("过滤水印宽")},
+                                              {编辑框13, shown.number("过滤水印高")}};
+  for (const auto& [box, number] : numbers) box.SetText(NumberText(number));
+}
+
+// Once for all changes of the moment.
+void WatermarkSettingsWindow::ShowPreview() {
+  if (std::exchange(previewIsDue_, true)) return;
+  PostToWindowThread([this] {
+    previewIsDue_ = false;
+    if (isOpen()) DrawPreview();
+  });
+}
+
+// What a picture of the sample's size will look like, shown smaller. The units in front of the
+// marks can't be seen; the mouse takes hold of them.
+void WatermarkSettingsWindow::DrawPreview() {
+  PictureEdit edit(SamplePhotograph(), Shown());
+  if (选择框5.checked()) {
+    透明标签8.SetPlace(OnPreview(edit.AddText(单选框5.checked() ? "X" : "Vantorel文字水印演示")));
+  }
+  if (选择框4.checked()) 图片框2.SetPlace(OnPreview(edit.AddMark()));
+  const Bytes marked = edit.Result();
+  图片框1.SetPicture(Picture::Decode(marked.empty() ? SamplePhotograph() : marked));
 }
 
 void WatermarkSettingsWindow::ChooseWatermarkFile() {
-  const Text file =
-      ChooseFileToOpen({.title = "选择水印文件",
-                        .filter = "图片文件（*.jpg;*.bmp;*.png;*.gif）|*.jpg;*.bmp;*.png;*.gif"},
-                       this);
+  const Text file = ChooseFileToOpen({.title = "选择水印文件", .filter = kPictureFiles}, this);
   if (file.empty()) return;
   编辑框1.SetText(file);
   编辑框2.SetText("");
   编辑框3.SetText("");
-  ShowMark();
+  ShowNumbersInForce();
+  ShowPreview();
 }
 
-// The chosen file, or the built-in mark, in the size that is set or else in its own.
-void WatermarkSettingsWindow::ShowMark() {
-  const Text file = 编辑框1.text();
-  const Picture mark = FileExists(file) ? Picture::Read(file) : BuiltInMark();
-  图片框2.SetPicture(mark);
-  const bool own = !file.empty() && !mark.empty();
-  if (Number(编辑框2) == 0) 编辑框2.SetText(NumberText(own ? mark.width() : 100));
-  if (Number(编辑框3) == 0) 编辑框3.SetText(NumberText(own ? mark.height() : 50));
-  UpdateMarkPreview();
-}
-
-// After the user has dragged a unit of the preview.
-void WatermarkSettingsWindow::TakeOverPlace(const Unit& unit, DropList& side, EditBox& left,
-                                            DropList& edge, EditBox& top) {
-  const Place place = unit.place();  // before the boxes move the unit once more
+// Where the user drags a mark of that width to.
+void WatermarkSettingsWindow::TakeOverPlace(const Place& place, int width, DropList& side,
+                                            EditBox& left, DropList& edge, EditBox& top) {
   side.Choose(0);
   edge.Choose(0);
-  left.SetText(NumberText(place.left));
-  top.SetText(NumberText(place.top));
+  left.SetText(NumberText(MarkDistance(place.left * kShrunkBy, kSampleSize + width)));
+  top.SetText(NumberText(MarkDistance(place.top * kShrunkBy, kSampleSize)));
+  ShowPreview();
 }
 
 }  // namespace vantorel

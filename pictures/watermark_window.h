@@ -2,7 +2,7 @@
 // The settings are read when it opens and written by its save button.
 #pragma once
 
-#include "platform/settings.h"
+#include "pictures/watermark_settings.h"
 #include "platform/window.h"
 
 namespace vantorel {
@@ -11,11 +11,11 @@ namespace vantorel {
 struct WatermarkSettingsWindow : Window {
   WatermarkSettingsWindow();
 
-  // The preview. Places in it are what the settings hold.
+  // The preview
   Label      标签1{this, {9, 11, 200, 18}, "拖动水印设置位置："};
   PictureBox 图片框1{this, {9, 35, 400, 400}};
-  PictureBox 图片框2{&图片框1, {27, 317, 100, 50}};          // the mark
-  Label      透明标签8{&图片框1, {27, 377, 200, 46}, "Vantorel"};  // the text
+  PictureBox 图片框2{&图片框1, {0, 0, 50, 25}};       // where the mark is
+  Label      透明标签8{&图片框1, {10, 60, 100, 23}};  // where the text is
 
   // Text
   GroupBox 分组框1{this, {418, 21, 362, 136}};
@@ -84,14 +84,16 @@ struct WatermarkSettingsWindow : Window {
   void ToggleTextWatermarkControls();
   void TogglePictureWatermarkControls();
   void ToggleSizeFilterControls();
-  void UpdateTextWatermarkPreview();
-  void UpdateMarkPreview();
+  WatermarkSettings Shown() const;
+  void ShowNumbersInForce();
+  void ShowPreview();
+  void DrawPreview();
   void ChooseWatermarkFile();
-  void ShowMark();
-  void TakeOverPlace(const Unit& unit, DropList& side, EditBox& left, DropList& edge,
+  void TakeOverPlace(const Place& place, int width, DropList& side, EditBox& left, DropList& edge,
                      EditBox& top);
 
   std::vector<SettingValue> opened_;  // what the window showed of the settings when it opened
+  bool previewIsDue_ = false, isDragged_ = false;
 };
 // clang-format on
 

@@ -42,7 +42,6 @@ QStringList LinesOf(TextView text) { return QtText(text).remove(u'\r').split(u'\
 }  // namespace
 
 Place InkOf(TextView text, const Font& font) {
-  // Not the font that draws: having measured them, it draws large characters a shade differently.
   const QFont qtFont = QtFont(font);
   const QFontMetrics metrics(qtFont);
   QRect ink;

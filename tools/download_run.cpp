@@ -81,6 +81,7 @@ Text ResultWords(const SavedPicture& picture) {
 void DownloadFolder::Tell(const SavedPicture& saved, const Text& wantedName, const Saving& how) {
   Count(saved, counts_);
   Count(saved, run_->counts_);
+  if (saved.leftAlone != LeftAlone::kNot) ++run_->leftAlone_[saved.leftAlone];
   if (!saved.isThere() && run_->firstReason_.empty()) {
     run_->firstReason_ = TroubleText(saved.trouble);
   }
@@ -232,6 +233,9 @@ Text DownloadRun::ClosingText(TextView done, TextView stopped) const {
     text += "，" + NumberText(counts_.unknownLinks) + " 个网址无法识别，仍在网址框中";
   }
   if (lacksOwnMark_) text += "，没有加上您的水印图片";
+  for (const auto& [why, pictures] : leftAlone_) {
+    text += "，" + NumberText(pictures) + " " + WordsFor(why);
+  }
   std::vector<Text> reasons{firstReason_, firstShortfall_};
   std::erase(reasons, Text());
   return reasons.empty() ? text : text + "：" + Join(reasons, "；");

@@ -45,8 +45,7 @@ struct Saving {
   std::function<bool(const Bytes& picture)> isStandIn;
   // An address that this run has already saved, in any folder, only uses up its number.
   bool oncePerRun = false;
-  // Its middle text is the file's name without the extension. Its middle number is the picture's,
-  // or counts on from the one that is given.
+  // Its middle number is the picture's, or counts on from the one that is given.
   Finishing finishing;
   // For sites that want a visit or a pause before each picture; nothing is read ahead then.
   std::function<void(const Text& address)> before;
@@ -175,6 +174,7 @@ class DownloadRun {
   std::set<Text> addressesThere_;  // of those that are saved once per run
   Text firstReason_, firstShortfall_;
   bool lacksOwnMark_ = false;
+  std::map<LeftAlone, int> leftAlone_;  // pictures, by the reason
 };
 
 // "共 60 张，只找到 20 张"; empty where the count is reached or unknown (0).

@@ -165,7 +165,7 @@ class WechatRun {
       folder.SaveVideo(album.video, TailOf(album) + GetVideoExtension(album.video));
       addresses = album.video + ";";
     }
-    folder.Save(PicturesAt(album.pictures), PictureSaving());
+    folder.Save(PicturesAt(album.pictures), PictureSaving(album));
     pictures_ += int(album.pictures.size());
     for (const Text& address : album.pictures) addresses += address + ";";
     if (const Text record = RecordOf(album); !record.empty()) {
@@ -176,7 +176,7 @@ class WechatRun {
     rows_.SetCell(row, kState, failed == 0 ? "完成" : "失败 " + NumberText(failed) + " 个");
   }
 
-  Saving PictureSaving() const {
+  Saving PictureSaving(const WechatAlbum& album) const {
     Saving how{.bar = &window_.进度条2};
     if (layout_ == kFlat) {
       how.fileName = [before = line_.picturesBefore](const PictureToSave& picture, int number) {
@@ -184,7 +184,8 @@ class WechatRun {
                GetImageExtension(picture.address);
       };
     }
-    if (window_.选择框5.checked()) how.finishing = AlbumWatermarks();
+    if (window_.选择框5.checked())
+      how.finishing = AlbumWatermarks(CleanTitleForFileName(album.description));
     how.finishing.middleNumber = pictures_ + 1;
     return how;
   }

@@ -112,7 +112,7 @@ class AlbumDownload {
                       GetImageExtension(picture.address);
              },
          .request = [this](const Text& address) { return PictureRequest(address, album_.address); },
-         .finishing = window_.选择框1.checked() ? AlbumWatermarks() : Finishing(),
+         .finishing = window_.选择框1.checked() ? AlbumWatermarks(album_.title) : Finishing(),
          .bar = &window_.进度条2,
          .saved = [this](const SavedPicture& picture, const Text&) { Count(picture); }});
   }

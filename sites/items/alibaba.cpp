@@ -262,7 +262,6 @@ void ScrapeAlibabaItem(ItemDownload& item) {
        .articleNumber = id,
        .productCode = id,
        .pictureSuffix = "",
-       .markText = "",
        .belowLink = "\r\n"},
       RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {

@@ -198,7 +198,6 @@ void ScrapeAmazonItem(ItemDownload& item) {
              .productCode = id,
              .slash = "-",
              .fallbackName = "{id}_Vantorel",
-             .markText = "",
              .recordTitle = title,
              .belowLink = addressOf(id) + "\r\n"},
             RecordStyle::kPlain);

@@ -16,8 +16,7 @@ void ScrapeBeibeiItem(ItemDownload& item) {
   item.Name({.id = UpTo(StemOfAddress(item.link()), ".htm"),
              .kindFolders = {{Kind::kMain, "主图"}, {Kind::kDetail, "描述页"}},
              .folder = "贝贝_{id}_Vantorel",
-             .shortcut = "{id}",
-             .markText = ""});
+             .shortcut = "{id}"});
   if (item.Begin(Kind::kMain)) {
     item.SaveMain(WholeAddresses(AttributesIn(item.Inside(page, kGallery), "big")));
   }

@@ -121,7 +121,6 @@ void ScrapeDhgateItem(ItemDownload& item) {
        .kindFolders = {{Kind::kMain, "主图"}, {Kind::kSku, "属性图"}, {Kind::kDetail, "描述页"}},
        .folder = "敦煌网_{id}_Vantorel",
        .shortcut = "敦煌网ID：{id}",
-       .markText = "",
        .recordTitle = product.title,
        .belowLink = "\r\n"},
       RecordStyle::kPlain);

@@ -47,8 +47,7 @@ void ScrapeJuItem(ItemDownload& item) {
              .id = id,
              .slash = "-",
              .folder = "聚划算{id}_Vantorel",
-             .shortcut = "聚划算ID：{id}",
-             .markText = ""},
+             .shortcut = "聚划算ID：{id}"},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
     item.SaveMain(WithoutParts(BigPictures(item.Inside(page, "thumbnails")), {"_Q90.jpg"}));

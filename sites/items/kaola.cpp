@@ -55,11 +55,8 @@ void ScrapeKaolaItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) {
     const Text colors = item.Between(page, "颜色</span>", "</ul>");
-    item.SaveSku(
-        Each(PicturesWith(colors, "<img", {"title"}), WithHttp),
-        {.shrunk = true, .repeatsToo = true, .extension = ".jpg", .adjust = [](KindRules& rules) {
-           rules.finishing.middleText.clear();
-         }});
+    item.SaveSku(Each(PicturesWith(colors, "<img", {"title"}), WithHttp),
+                 {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(DescriptionOf(item, page), {.rewrites = {}, .isPicture = IsPicture});

@@ -24,8 +24,7 @@ void ScrapeMeilishuoItem(ItemDownload& item) {
              .layout = Layout::kSortedByBox,
              .slash = "-",
              .folder = "美丽说_{id}_Vantorel",
-             .shortcut = "美丽说ID：{id}",
-             .markText = ""},
+             .shortcut = "美丽说ID：{id}"},
             RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {
     const Text gallery = UpTo(After(page, "分享 </a>"), "icon-competitive");

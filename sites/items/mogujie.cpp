@@ -60,8 +60,7 @@ void ScrapeMogujieItem(ItemDownload& item) {
              .slash = "-",
              .folder = "{title}",
              .fallbackName = "蘑菇街_{id}_Vantorel",
-             .shortcut = "{folder}",
-             .markText = ""});
+             .shortcut = "{folder}"});
   if (item.Begin(Kind::kMain)) {
     item.SaveMain(MainPictures(UpTo(item.Inside(page, kGallery), "</ul>")));
   }

@@ -37,7 +37,6 @@ void ScrapeSfbestItem(ItemDownload& item) {
              .plainName = "{id}_Vantorel",
              .pictureSuffix = "",
              .shortcut = "优选ID：" + id,
-             .markText = "",
              .recordTitle = g_optPackTitleRaw.on() ? title : Text(),
              .inMarkerFolder = true,
              .titleMayStayRaw = true},

@@ -27,8 +27,7 @@ void ScrapeTaozhiItem(ItemDownload& item) {
   const Text serialNumber = AttributeIn(page, "goodsSn", "value");
   item.Name({.id = serialNumber.empty() ? StemOfAddress(item.link()) : serialNumber,
              .folder = "淘知_{id}_Vantorel",
-             .shortcut = "淘知ID：{id}",
-             .markText = ""});
+             .shortcut = "淘知ID：{id}"});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.InsideList(page, kGallery)));
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(item.Between(page, "<!--商品详情-->", "<!--商品详情 end-->"),

@@ -12,7 +12,7 @@ namespace {
 
 // The listing mode wants each picture as it came too, in a folder for its SKU.
 void KeepOriginals(const ItemDownloadState& state, KindRules& rules) {
-  const Text itemName = rules.finishing.middleText;  // that of the item's folder
+  const Text itemName = AfterLast("\\" + state.item.names().folder, "\\");
   const auto original = std::make_shared<Bytes>();
   rules.arrived = [original](const PictureToSave&, const Bytes& body) { *original = body; };
   rules.saved = [original, itemName, folder = rules.folder, &state](const SavedPicture& picture) {

@@ -96,6 +96,18 @@ TEST_F(DownloadRunTest, OutsideNamesStayInsideTheirFolder) {
   EXPECT_THAT(Files(""), IsEmpty());
 }
 
+TEST_F(DownloadRunTest, PicturesThatStayAsTheyCameThoughAWidthLimitWasWantedAreCounted) {
+  constexpr std::string_view kFrame{",\0\0\0\0\1\0\1\0\0\2\2D\1\0", 15};
+  const std::string moving =
+      std::string("GIF89a\0\3\0\1\0\0\0", 13).append(kFrame).append(kFrame) + ";";
+  web.On("http://p.com/a.jpg", PageReply(moving));
+  web.On("http://p.com/c.jpg", PageReply(moving));
+  DownloadRun run;
+  run.AlbumFolder({"店"}, "1").Save(Pictures("a b c"), {.finishing = {.widthLimit = 10}});
+  EXPECT_EQ(run.ClosingText(), "下载完成！成功 3 个，2 张动图保持原样，未加水印或缩小");
+  EXPECT_EQ(ReadFile(saveFolder + "\\店\\1.jpg").raw(), moving);
+}
+
 TEST_F(DownloadRunTest, ASitesIconIsNoPictureButASmallOrRepeatedOneIs) {
   const auto bytes = [](std::string_view raw) { return Bytes(std::string(raw)); };
   const Bytes icon = bytes({"\0\0\1\0\1\0\x10\x10\0\0\1\0\x20\0\4\0\0\0\x16\0\0\0data", 26});

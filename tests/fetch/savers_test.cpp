@@ -140,9 +140,9 @@ TEST_F(Savers, APictureTooLargeToShrinkIsKeptAndSaidToBeSo) {
   server.On("/usual.jpg", {.body = Jpeg()});
   rules.finishing.widthLimit = 10;
   const std::vector<SavedPicture> all = Save({"/huge.jpg", "/usual.jpg"});
-  EXPECT_EQ(all[0].trouble, Trouble::kTooLarge);
+  EXPECT_EQ(all[0].leftAlone, LeftAlone::kTooLarge);
   EXPECT_EQ(ReadFile(all[0].path).raw(), huge);
-  EXPECT_EQ(all[1].trouble, Trouble::kNone);
+  EXPECT_EQ(all[1].leftAlone, LeftAlone::kNot);
 }
 
 TEST_F(Savers, AVideoIsTriedAgainAndLeavesThoseOfOthersAlone) {

@@ -160,12 +160,63 @@ TEST_F(Watermarks, TheMarkStandsWhereTheSettingsPutItInItsStyle) {
   Set("图片上下", "底边");
   Set("左边", "100");
   Set("顶边", "100");
-  Set("图片左右", "右边");  // 800 - (100 + 50), by the width of the file
+  Set("图片左右", "右边");
   Set("主图水印", "是");
   Set("开启图片水印", "是");
   const Bytes ofAlbum =
-      FinishPicture(ReadFile(PictureOf(800, 600, kBlue)), AlbumWatermarks(), 1).bytes;
-  EXPECT_TRUE(near(Pixels(Picture::Decode(ofAlbum)).at(790, 450), kRed));
+      FinishPicture(ReadFile(PictureOf(800, 600, kBlue)), AlbumWatermarks("相册"), 1).bytes;
+  const Pixels pixels(Picture::Decode(ofAlbum));
+  EXPECT_TRUE(near(pixels.at(695, 450), kRed));
+  EXPECT_TRUE(near(pixels.at(705, 450), kBlue));
+}
+
+TEST_F(Watermarks, ATextThatTheEdgeWouldCutIsMovedOrWrittenSmaller) {
+  const struct {
+    Text text, across;
+    int width, height;  // of the picture, and of the ink
+  } cases[] = {
+      {"北欧风马克杯", "左边", 800, 44},
+      {"北欧风马克杯简约陶瓷咖啡杯情侣对杯", "左边", 800, 44},
+      {"北欧风马克杯简约陶瓷咖啡杯情侣对杯", "右边", 400, 22},
+      {"北欧风马克杯简约陶瓷咖啡杯情侣对杯", "左边", 40, 2},
+      {"WWWWWWWWWWWWWWWW", "右边", 800, 35},  // wider than Chinese text of as many bytes
+  };
+  for (const auto& [text, across, width, height] : cases) {
+    Set("文字水印内容左", text);
+    Set("文字左右", across);
+    Set("文字左边", "10");
+    const Place ink = Written(PictureOf(width + 20, 100));
+    EXPECT_GT(ink.left, 0) << text << width;
+    EXPECT_LT(ink.left + ink.width, width + 20) << text << width;
+    EXPECT_NEAR(ink.height, height, 4) << text << width;
+  }
+}
+
+TEST_F(Watermarks, NumbersThatAreMissingOrCannotBeGiveWayToTheUsualOnes) {
+  const Text own = folder.path("own.bmp");
+  WriteFile(own, EncodeBmp(Canvas(60, 30, kRed).picture()));
+  Set("水印模式", "a");
+  const auto marked = [&](const std::vector<SettingValue>& numbers) {
+    StoreSettings("下图水印", numbers);
+    const Text path = PictureOf(300, 200);
+    AddPictureWatermark(path);
+    return ReadFile(path);
+  };
+  const struct {
+    Text mark, quality, width, height, qualityInForce, widthInForce, heightInForce;
+  } cases[] = {
+      {own, "", "", "", "75", "60", "30"},
+      {own, "0", "0", "x", "75", "60", "30"},
+      {own, "150", "80", "", "100", "80", "30"},
+      {"", "80", "", "", "80", "100", "50"},
+      {folder.path("gone.png"), "1", "", "20", "1", "100", "20"},
+  };
+  for (const auto& [mark, quality, width, height, qualityNow, widthNow, heightNow] : cases) {
+    Set("水印文件", mark);
+    EXPECT_EQ(marked({{"图片品质", quality}, {"水印宽度", width}, {"水印高度", height}}),
+              marked({{"图片品质", qualityNow}, {"水印宽度", widthNow}, {"水印高度", heightNow}}))
+        << mark << quality;
+  }
 }
 
 TEST_F(Watermarks, PicturesThatGetNoneStayAsTheyWere) {
@@ -190,10 +241,53 @@ TEST_F(Watermarks, PicturesThatGetNoneStayAsTheyWere) {
   const Text damaged = folder.path("damaged.jpg");
   WriteFile(damaged, TextView("<html>"));
   EXPECT_FALSE(changes(damaged));
-  Set("图片品质", "101");
-  EXPECT_FALSE(changes(PictureOf(400, 400)));
-  Set("图片品质", "");
-  EXPECT_FALSE(changes(PictureOf(400, 400)));
+}
+
+// What only begins as a picture of that size does.
+Bytes AvifOf(int width, int height) {
+  Text bytes(
+      "\0\0\0\x10"
+      "ftypavif\0\0\0\0\0\0\0\x20meta\0\0\0\x14ispe\0\0\0\0",
+      36);
+  for (const int side : {width, height}) {
+    for (const int shift : {24, 16, 8, 0}) bytes += static_cast<char>(side >> shift);
+  }
+  return Bytes(bytes);
+}
+
+TEST_F(Watermarks, WhatMovesOrCannotBeReadStaysAsItCameAndIsToldWhereAStepWasWanted) {
+  Set("开启文字水印", "是");
+  Set("文字主图水印", "是");
+  Set("文字水印内容左", "A");
+  Set("启动水印图过滤", "是");
+  Set("过滤水印宽", "300");
+  const auto file = [](TextView name) { return ReadFile(PathText(TEST_DATA) + "/" + name); };
+  const TextView marks = "文字主图水印";
+  using enum LeftAlone;
+  const struct {
+    const char* name;
+    Bytes picture;
+    TextView marks;
+    int widthLimit;
+    LeftAlone leftAlone;
+    bool changes;
+  } cases[] = {
+      {"gif", file("moving.gif"), marks, 0, kMoving},
+      {"webp", file("moving.webp"), {}, 299, kMoving},
+      {"png", file("moving.png"), marks, 100, kMoving},
+      {"not wanted", file("moving.gif"), {}, 0, kNot},
+      {"small enough", file("moving.gif"), {}, 300, kNot},
+      {"one frame", file("still.gif"), marks, 0, kNot, true},
+      {"avif", AvifOf(900, 600), marks, 0, kUnreadable},
+      {"wide avif", AvifOf(900, 600), {}, 800, kUnreadable},
+      {"narrow avif", AvifOf(299, 600), marks, 800, kNot},
+  };
+  for (const auto& [name, picture, textMarks, widthLimit, leftAlone, changes] : cases) {
+    const FinishedPicture finished =
+        FinishPicture(picture, {.textSwitch = textMarks, .widthLimit = widthLimit}, 1);
+    EXPECT_EQ(finished.leftAlone, leftAlone) << name;
+    EXPECT_EQ(finished.bytes != picture, changes) << name;
+  }
 }
 
 TEST_F(Watermarks, ManyAtOnceAreTheSameAsOneAfterAnother) {

@@ -1,0 +1,33 @@
+#include "pictures/watermark_settings.h"
+
+#include "pictures/built_in_pictures.h"
+#include "platform/disk.h"
+
+namespace vantorel {
+namespace {
+
+constexpr int kUsualQuality = 75, kUsualFontSize = 36;
+constexpr PictureSize kBuiltInSize{100, 50};
+
+int OneOf(int typed, int usual) { return typed < 1 ? usual : typed; }
+
+}  // namespace
+
+int WatermarkSettings::quality() const {
+  return std::min(OneOf(number("图片品质"), kUsualQuality), 100);
+}
+
+int WatermarkSettings::fontSize() const { return OneOf(number("字号"), kUsualFontSize); }
+
+Picture WatermarkSettings::mark() const {
+  const Text file = text("水印文件");
+  return FileExists(file) ? Picture::Read(file) : BuiltInMark();
+}
+
+PictureSize WatermarkSettings::sizeOf(const Picture& mark) const {
+  const bool isOwn = !mark.empty() && mark.data != BuiltInMark().data;
+  const PictureSize usual = isOwn ? PictureSize{mark.width(), mark.height()} : kBuiltInSize;
+  return {OneOf(number("水印宽度"), usual.width), OneOf(number("水印高度"), usual.height)};
+}
+
+}  // namespace vantorel
