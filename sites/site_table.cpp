@@ -7,6 +7,7 @@
 #include "item/item_download.h"
 #include "platform/dialogs.h"
 #include "shell/wishes.h"
+#include "sites/desktop_link.h"
 #include "sites/taobao/download_item.h"
 #include "toolkit/search.h"
 
@@ -170,6 +171,7 @@ Route RouteLink(Text& link) {
     return {"图片", DownloadDirectImages};
   }
   if (EndsWith(link, ".csv")) return {"数据包", DownloadCsvPackImages};
+  link = DesktopLink(link);
   for (const Site& site : Sites()) {
     const auto holds = [&](TextView key) { return Holds(link, key); };
     if (std::none_of(site.keys.begin(), site.keys.end(), holds)) continue;

@@ -37,14 +37,12 @@ Trouble Barrier(const Page& page) {
 
 // The desktop page tells most, but today that for phones is the likelier to answer.
 Page ReadItem(const Text& link, const Text& id) {
-  const bool isForPhones = !id.empty() && Contains("." + GetUrlHost(link), ".m.");
-  const Text desktop = isForPhones ? JdDesktopLink(id) : link;
   ItemGate gate{.holdsItem = HoldsJdItem,
                 .barrier = Barrier,
-                .reads = {[=] { return ReadJdDesktopPage(desktop); }},
+                .reads = {[=] { return ReadJdDesktopPage(link); }},
                 .scriptsFillPage = !id.empty()};
   if (!id.empty()) gate.reads.push_back([=] { return ReadJdMobilePage(id); });
-  return ReadOrAskUser(desktop, gate);
+  return ReadOrAskUser(link, gate);
 }
 
 Text AskForPrice(ItemDownload& item, const Text& id) {

@@ -103,7 +103,7 @@ AlibabaPage ReadAlibabaPage(ItemDownload& item, WantedPage behindLogin) {
 
 bool ReadItem(ItemDownloadState& state) {
   ItemDownload& item = state.item;
-  item.UseLink(DesktopLink(item.link()));
+  item.UseLink(UpTo(item.link(), "#"));
   const Text& link = item.link();
   AlibabaPage read{{.trouble = Trouble::kTimeOver}};
   if (g_optPopupMode.on() && Contains(link, kTmallLabel)) {

@@ -35,22 +35,6 @@ Text ScriptValue(TextView page, TextView pattern) {
 
 }  // namespace
 
-Text DesktopLink(TextView address) {
-  const Text link = UpTo(address, "#");
-  const Text id = ItemIdOf(link);
-  if (id.empty()) return link;
-  if (Contains(link, Text("m.") + kDomain1688 + "/offer/")) {
-    return "http://" + Text(k1688ItemHost) + "/offer/" + id + ".html";
-  }
-  if (Contains(link, kTmallMobileHost)) {
-    return "http://" + Text(kTmallDetailHost) + "/item.htm?id=" + id;
-  }
-  if (Contains(link, ".m.taobao.com")) {
-    return "http://" + Text(kTaobaoItemHost) + "/item.htm?id=" + id;
-  }
-  return link;
-}
-
 Text ItemIdOf(TextView link) {
   if (Contains(link, "/offer/")) return GetTextBetween(link, "/offer/", ".html");
   const Text parameters = Replace(link, "?", "&") + "&";

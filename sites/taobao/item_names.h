@@ -5,9 +5,6 @@
 
 namespace vantorel {
 
-// The item's desktop page where a link leads to that for mobile phones; other links as they are,
-// but for the part of the page that they point to.
-Text DesktopLink(TextView link);
 // The number of the item; empty when the link tells none.
 Text ItemIdOf(TextView link);
 // It names one item, and no shop's home page or poster page.

@@ -20,7 +20,6 @@ struct Example {
 constexpr Example kExamples[] = {
     {"http://paimai.jd.com/113902", "京东拍卖"},
     {"http://item.jd.com/100012043978.html", "京东"},
-    {"http://item.m.jd.com/product/100012043978.html", "京东"},
     {"http://www.ebay.com/itm/264812339", "易贝"},
     {"http://item.yhd.com/35567", "一号店"},
     {"http://www.eelly.com/goods/6012345.html", "衣联网"},
@@ -150,6 +149,38 @@ TEST(SiteTable, EveryLinkReachesItsSite) {
     reached.insert(site);
   }
   for (const Site& site : Sites()) EXPECT_TRUE(reached.contains(site.name)) << site.name;
+}
+
+TEST(SiteTable, ALinkOfAPhoneLeadsToTheDesktopPage) {
+  const struct {
+    Text link, site, desktop;
+  } cases[] = {
+      {"m.1688.com/offer/42.html?x=7", "淘宝网", "detail.1688.com/offer/42.html"},
+      {"detail.m.1688.com/page/index.html?x=7&offerId=42&y=8", "淘宝网",
+       "detail.1688.com/offer/42.html"},
+      {"h5.m.taobao.com/awp/core/detail.htm?spm=a.id=1&id=42&id=7#x", "淘宝网",
+       "item.taobao.com/item.htm?id=42"},
+      {"m.intl.taobao.com/detail/detail.html?id=42", "淘宝网", "item.taobao.com/item.htm?id=42"},
+      {"a.m.taobao.com/i42.htm", "淘宝网", "item.taobao.com/item.htm?id=42"},
+      {"world.taobao.com/item/42.htm?x=7", "淘宝网", "item.taobao.com/item.htm?id=42"},
+      {"detail.m.tmall.com/item.htm?x=7&id=42", "淘宝网", "detail.tmall.com/item.htm?id=42"},
+      {"item.m.jd.com/product/42.html?x=/7.html", "京东", "item.jd.com/42.html"},
+      {"item.m.jd.com/ware/view.action?wareId=42", "京东", "item.jd.com/42.html"},
+      {"m.suning.com/product/0070/42.html", "苏宁易购", "product.suning.com/0070/42.html"},
+      {"product.m.dangdang.com/42.html?x=7", "当当网", "product.dangdang.com/42.html"},
+      {"m.you.163.com/item/detail?id=42", "网易严选", "you.163.com/item/detail?id=42"},
+      {"m.dhgate.com/product/cup/42.html", "敦煌网", "www.dhgate.com/product/cup/42.html"},
+      {"m.ebay.co.uk/itm/42", "易贝", "www.ebay.co.uk/itm/42"},
+      {"m.vip.com/product-17-42.html", "唯品会", "detail.vip.com/detail-17-42.html"},
+      {"item.m.gome.com.cn/product-17-42.html", "国美在线", "item.gome.com.cn/17-42.html"},
+      {"h5.m.taobao.com/app/shop.htm?shopId=42", "淘宝网",
+       "h5.m.taobao.com/app/shop.htm?shopId=42"},
+  };
+  for (const auto& row : cases) {
+    Text link = "http://" + row.link;
+    EXPECT_EQ(Text(RouteLink(link).site), row.site) << row.link;
+    EXPECT_EQ(After(link, "//"), row.desktop);
+  }
 }
 
 TEST(SiteTable, UsersFindEverySiteInTheListOfSupportedOnes) {

@@ -8,25 +8,13 @@
 namespace vantorel {
 namespace {
 
-TEST(ItemLink, LeadsToTheDesktopPageAndTellsTheNumber) {
-  const struct {
-    Text link, desktop, id;
-  } kRows[] = {
-      {"http://item.taobao.com/item.htm?spm=a.id=1&id=42&x=7", "", "42"},
-      {"http://detail.m.tmall.com/item.htm?id=42&x=7", "http://detail.tmall.com/item.htm?id=42",
-       "42"},
-      {"http://h5.m.taobao.com/awp/core/detail.htm?x=7&id=42",
-       "http://item.taobao.com/item.htm?id=42", "42"},
-      {"http://detail.tmall.com/item.htm?id=42#detail", "http://detail.tmall.com/item.htm?id=42",
-       "42"},
-      {"http://m.1688.com/offer/42.html?x=7", "http://detail.1688.com/offer/42.html", "42"},
-      {"http://www.aliexpress.com/item/Red-Dress/42.html", "", ""},
+TEST(ItemLink, TellsTheNumber) {
+  const std::pair<Text, Text> cases[] = {
+      {"http://item.taobao.com/item.htm?spm=a.id=1&id=42&x=7", "42"},
+      {"http://detail.1688.com/offer/42.html?x=7", "42"},
+      {"http://www.aliexpress.com/item/Red-Dress/42.html", ""},
   };
-  for (const auto& row : kRows) {
-    const Text desktop = DesktopLink(row.link);
-    EXPECT_EQ(desktop, row.desktop.empty() ? row.link : row.desktop);
-    EXPECT_EQ(ItemIdOf(desktop), row.id) << row.link;
-  }
+  for (const auto& [link, id] : cases) EXPECT_EQ(ItemIdOf(link), id) << link;
 }
 
 TEST(ItemPage, TellsTitleShopAndNumber) {
