@@ -62,11 +62,9 @@ Text DropAlreadyDownloaded(TextView box) {
     const Text link = After(After(entry, " "), " ");  // behind date and time
     if (!link.empty()) known.insert(SameLinkKey(link));
   }
-  std::vector<Text> lines = LinkLines(Replace(box, "https", "http", Letters::kAnyCase));
-  std::erase_if(lines, [&](const Text& line) {
-    return !Contains(line, kMarkerEnd) && known.contains(SameLinkKey(line));
-  });
-  return Trim(Join(lines, "\r\n"));
+  const auto isKnown = [&](const Text& line) { return known.contains(SameLinkKey(line)); };
+  const std::vector<Text> lines = LinkLines(Replace(box, "https", "http", Letters::kAnyCase));
+  return Join(WithoutDone(lines, isKnown), "\r\n");
 }
 
 void AddToHistory(TextView line) {

@@ -1,6 +1,5 @@
 #include "shell/kept_links.h"
 
-#include <algorithm>
 #include <memory>
 
 #include "platform/disk.h"
@@ -26,15 +25,6 @@ Text LinkFileOf(int program) {
   return ProgramFolder() + "\\url" + (program > 1 ? "_" + NumberText(program) : Text()) + ".txt";
 }
 
-// Links in front of the first marker have no subfolder, and must not get one of the other list.
-Text Joined(const Text& a, const Text& b) {
-  const size_t endOfA = std::min(Find(a, kMarkerStart), a.size());
-  const size_t endOfB = std::min(Find(b, kMarkerStart), b.size());
-  return TidyLinks(Join({Text(a.substr(0, endOfA)), Text(b.substr(0, endOfB)),
-                         Text(a.substr(endOfA)), Text(b.substr(endOfB))},
-                        "\r\n"));
-}
-
 }  // namespace
 
 Text TakeKeptLinks() {
@@ -51,7 +41,7 @@ Text TakeKeptLinks() {
       g_own = {path, std::move(lock)};
       links = kept;
     } else {
-      links = Joined(links, kept);
+      links = JoinedLinks(links, kept);
       if (WritePrivateFile(g_own.path, BytesOfText(links))) RemoveFile(path);
     }
   }

@@ -36,6 +36,14 @@ void ClearWhenConfirmed() {
   g_csvPackText = "";
 }
 
+void AddLines(EditBox& box, TextView lines) {
+  box.Change([lines = Text(lines)](const Text& shown) {
+    Text links = shown == kLinkBoxHint ? Text() : shown;
+    if (!links.empty() && !EndsWith(links, "\r\n")) links += "\r\n";
+    return links + lines;
+  });
+}
+
 // Dropped lists of links take the place of what the box holds if they may, data packs are added.
 void HandleDroppedFiles(const std::vector<Text>& files) {
   EditBox& box = TheWindow<MainWindow>().linkBox;
@@ -47,22 +55,18 @@ void HandleDroppedFiles(const std::vector<Text>& files) {
     if (Text links = TextOfUserFile(ReadFile(file)); !links.empty()) lists.push_back(links);
   }
   const Text links = Join(lists, "\r\n");
-  if (!links.empty()) MayReplaceLinks() ? box.SetText(links) : AddLinks(links + "\r\n");
+  if (!links.empty()) MayReplaceLinks() ? box.SetText(links) : AddLinks(links);
   box.Focus();
-  if (!packs.empty()) AddLinks(packs);
-}
-
-void AddLines(EditBox& box, TextView lines) {
-  box.Change([lines = Text(lines)](const Text& shown) {
-    Text links = shown == kLinkBoxHint ? Text() : shown;
-    if (!links.empty() && !EndsWith(links, "\r\n")) links += "\r\n";
-    return links + lines;
-  });
+  if (!packs.empty()) AddLines(box, packs);
 }
 
 }  // namespace
 
-void AddLinks(TextView lines) { AddLines(TheWindow<MainWindow>().linkBox, lines); }
+void AddLinks(TextView links) {
+  TheWindow<MainWindow>().linkBox.Change([links = Text(links)](const Text& box) {
+    return WithLinks(box == kLinkBoxHint ? Text() : box, links);
+  });
+}
 
 bool MayReplaceLinks() { return TheWindow<MainWindow>().downloadButton.text() == kBatchIdle; }
 
@@ -99,9 +103,9 @@ void RemoveFinishedLinksNow() {
   MainWindow& window = TheWindow<MainWindow>();
   if (g_finishedLinks.empty()) return window.删除时钟.SetInterval(0);
   window.linkBox.Change([](const Text& box) {
-    std::vector<Text> lines = Split(box, "\r\n");
-    std::erase_if(lines, [](const Text& line) { return g_finishedLinks.contains(LinkKey(line)); });
-    return AsLines(lines);
+    return AsLines(WithoutDone(Split(box, "\r\n"), [](const Text& line) {
+      return g_finishedLinks.contains(LinkKey(line));
+    }));
   });
   g_finishedLinks.clear();
   window.删除时钟.SetInterval(kMillisecondsBetweenRemovals);

@@ -5,8 +5,9 @@
 
 namespace vantorel {
 
-// Puts lines at the end of the box, in place of the hint where that is shown. Any thread.
-void AddLinks(TextView lines);
+// Adds what the box doesn't hold yet. Links without a marker go above its first one, or they would
+// be saved in that subfolder. Any thread.
+void AddLinks(TextView links);
 // Not while a batch runs: what it fails to download stays in the box, where the user is told to
 // look for it.
 bool MayReplaceLinks();

@@ -1,6 +1,7 @@
 #include "toolkit/links.h"
 
 #include <algorithm>
+#include <ranges>
 #include <unordered_set>
 
 #include "toolkit/encoding.h"
@@ -199,6 +200,36 @@ Text TidyLinks(TextView links) {
     if (known.insert(LinkKey(line)).second || IsMarkerLine(line)) tidy += line + "\r\n";
   }
   return tidy;
+}
+
+Text JoinedLinks(TextView a, TextView b) {
+  const size_t endOfA = std::min(Find(a, kMarkerStart), a.size());
+  const size_t endOfB = std::min(Find(b, kMarkerStart), b.size());
+  return TidyLinks(Join({Text(a.substr(0, endOfA)), Text(b.substr(0, endOfB)),
+                         Text(a.substr(endOfA)), Text(b.substr(endOfB))},
+                        "\r\n"));
+}
+
+Text WithLinks(TextView list, TextView added) {
+  std::unordered_set<Text> known;
+  for (const Text& line : LinkLines(list)) known.insert(LinkKey(line));
+  const auto isKnown = [&](const Text& line) { return known.contains(LinkKey(line)); };
+  return JoinedLinks(list, Join(WithoutDone(LinkLines(added), isKnown), "\r\n"));
+}
+
+std::vector<Text> WithoutDone(const std::vector<Text>& lines,
+                              const std::function<bool(const Text&)>& isDone) {
+  std::vector<Text> kept;
+  bool someDone = false, someLeft = false;  // below the next marker, from the end on
+  for (const Text& line : lines | std::views::reverse) {
+    const bool isMarker = IsMarkerLine(line);
+    const bool goes = isMarker ? someDone && !someLeft : isDone(line);
+    if (!goes) kept.push_back(line);
+    someDone = !isMarker && (someDone || goes);
+    someLeft = !isMarker && (someLeft || (!goes && HoldsLink(line)));
+  }
+  std::ranges::reverse(kept);
+  return kept;
 }
 
 }  // namespace vantorel

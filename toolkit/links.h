@@ -2,6 +2,9 @@
 // thread.
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -39,5 +42,14 @@ Text HttpLink(TextView link);
 Text LinkKey(TextView link);
 // One link a line, each once, and ended by a line break.
 Text TidyLinks(TextView links);
+// Both lists, tidied. Links in front of the first marker have no subfolder, and get none of the
+// other list.
+Text JoinedLinks(TextView a, TextView b);
+// The list and what it doesn't hold yet. What it holds stays in its subfolder.
+Text WithLinks(TextView list, TextView added);
+// Without the links that are done, nor a marker whose last link is. A marker that had none stays:
+// its links are still to come.
+std::vector<Text> WithoutDone(const std::vector<Text>& lines,
+                              const std::function<bool(const Text&)>& isDone);
 
 }  // namespace vantorel

@@ -29,7 +29,7 @@ void AddLinksToMainList(Window& collector, const EditBox& result,
   if (before) before();
   const bool append = g_optAppendCollectedLinks.on() || !MayReplaceLinks();
   TheWindow<MainWindow>().linkBox.SetText(
-      append ? RemoveDuplicateLines(MainLinks() + "\r\n" + links) : links);
+      append ? RemoveDuplicateLines(WithLinks(MainLinks(), links)) : links);
   collector.Close();
 }
 

@@ -7,7 +7,7 @@ namespace vantorel {
 
 // What stands in the main link box, without its hint.
 Text MainLinks();
-// In place of what stands there, or on lines of their own below it, as always while a batch runs.
+// In place of what stands there, or added to it, as always while a batch runs.
 void CopyLinksToMain(TextView links, bool replace);
 
 // "确定" of the link collectors: the links of the result box go to the main link box, each once,

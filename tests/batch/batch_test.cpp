@@ -116,7 +116,7 @@ TEST_F(BatchTest, StopsBehindTheRunningItemAndGoesOnWithTheRest) {
   EXPECT_EQ(window.按钮2.text(), kBatchRunning);
   WaitForEnd();
   EXPECT_THAT(Saved(), testing::HasSubstr("商品2\\主图\\3.jpg"));
-  EXPECT_EQ(window.编辑框4.text(), "-------->夏装<--------\r\n");
+  EXPECT_EQ(window.编辑框4.text(), "");  // or the next links would be saved in that folder
 }
 
 TEST_F(BatchTest, PassesOverWhatTheHistoryHolds) {

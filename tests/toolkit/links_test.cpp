@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "toolkit/search.h"
+
 namespace vantorel {
 namespace {
 
@@ -84,6 +86,31 @@ TEST(Links, AnAddressGoesOnBehindABlankThatBreaksIt) {
       {"http:// ", "http://"},
   };
   for (const auto& [pasted, link] : cases) EXPECT_EQ(TidyLinks(pasted), link + "\r\n");
+}
+
+TEST(Links, AMarkerGoesWithItsLastLink) {
+  const Text red = "-------->红<--------", blue = "-------->蓝<--------";
+  const auto isDone = [](const Text& line) { return EndsWith(line, "done"); };
+  const std::vector<std::pair<std::vector<Text>, std::vector<Text>>> cases = {
+      {{"a/done", red, "b/done", "c/done"}, {}},
+      {{red, "a/done", "b.cn/1", blue, "c/done"}, {red, "b.cn/1"}},
+      {{red, "a/done", "谢谢", red, "b.cn/1"}, {"谢谢", red, "b.cn/1"}},
+      {{red, blue, "a/done", red}, {red, red}},  // typed for links to come
+  };
+  for (const auto& [lines, left] : cases) EXPECT_EQ(WithoutDone(lines, isDone), left);
+}
+
+TEST(Links, AddedLinksGetNoSubfolderOfOthers) {
+  const Text red = "-------->红<--------\r\n", blue = "-------->蓝<--------\r\n";
+  const struct {
+    Text list, added, all;
+  } cases[] = {
+      {"a/1\r\n" + red + "a/2", "a/3\r\na/2", "a/1\r\na/3\r\n" + red + "a/2\r\n"},
+      {red + "a/2", "a/3\r\n" + blue + "a/4", "a/3\r\n" + red + "a/2\r\n" + blue + "a/4\r\n"},
+      {red + "a/2", blue + "a/2", red + "a/2\r\n"},
+      {"", red + "a/2", red + "a/2\r\n"},
+  };
+  for (const auto& row : cases) EXPECT_EQ(WithLinks(row.list, row.added), row.all);
 }
 
 TEST(Links, WordsOfAChatHoldNoLink) {

@@ -45,6 +45,7 @@ TEST_F(ToolWindow, HandsItsLinksOver) {
       {"否", "old", "a/12\r\na/1\r\na/12\r\n", "a/12\r\na/1"},
       {"是", "a/12", "a/1\r\na/12\r\n", "a/12\r\na/1"},
       {"是", Text(kLinkBoxHint), "a\r\n", "a"},
+      {"是", marker + "a", "b\r\n", "b\r\n" + marker + "a"},
       {"是", marker + "a", marker + "b\r\n", marker + "a\r\n" + marker + "b"},
   };
   for (const auto& one : cases) {
