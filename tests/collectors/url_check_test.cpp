@@ -36,7 +36,7 @@ struct UrlCheck : StartedBatch {
 
 TEST_F(UrlCheck, SortsByWordsOfInvalidPagesAndNamesWhatCouldNotBeRead) {
   Check(
-      "-------->男 装<--------\r\na.com/down\r\n a.com/1 2\r\n//a.com/1\r\n\r\na.com/12\r\n"
+      "-------->男 装<--------\r\na.com/down\r\n a.com/1 2\r\n\r\n//a.com/12\r\n"
       "httpshop.com/2\r\na.com/garbled\r\na.com/gone\r\na.com/removed");
 
   EXPECT_EQ(tool.编辑框2.text(),
