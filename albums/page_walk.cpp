@@ -6,6 +6,7 @@
 #include "toolkit/elements.h"
 #include "toolkit/escapes.h"
 #include "toolkit/html.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -23,29 +24,12 @@ bool IsLocked(const Page& page) {
   const auto isPassword = [](const Text& input) {
     return SameText(AttributeOf(input, "type"), "password");
   };
+  constexpr TextView kWords =
+      "((输入|访问|相册|需要|设置了|设有|凭)密码|密码(访问|保护)|已加密|加密相册|私密|"
+      "未公开|不公开|(自己|好友)可见|(没有|无)权限|无权(查看|访问)|"
+      "enter (the )?password|password protected|is private)";
   return std::ranges::any_of(ElementsWith(page.text, "<input"), isPassword) ||
-         ContainsAny(StripHtmlTags(UnescapeIfUnicode(page.text)), {"输入密码",
-                                                                   "访问密码",
-                                                                   "相册密码",
-                                                                   "密码访问",
-                                                                   "需要密码",
-                                                                   "密码保护",
-                                                                   "设置了密码",
-                                                                   "已加密",
-                                                                   "加密相册",
-                                                                   "私密",
-                                                                   "自己可见",
-                                                                   "好友可见",
-                                                                   "未公开",
-                                                                   "不公开",
-                                                                   "没有权限",
-                                                                   "无权限",
-                                                                   "无权查看",
-                                                                   "无权访问",
-                                                                   "enter the password",
-                                                                   "enter password",
-                                                                   "password protected",
-                                                                   "is private"});
+         !FirstMatch(StripHtmlTags(UnescapeIfUnicode(page.text)), kWords).empty();
 }
 
 }  // namespace

@@ -43,7 +43,8 @@ struct WeiboAlbumWindow final : Window {
 
   void StartWeiboAlbumDownload() {
     Text lines = Trim(编辑框1.text());
-    if (!StartsWith(lines, "http", Letters::kAnyCase)) lines = "http://" + lines;
+    const bool hasScheme = StartsWith(lines, "http", Letters::kAnyCase);
+    if (!hasScheme && HoldsLink(UpTo(lines, "\r\n"))) lines = "http://" + lines;
     编辑框1.SetText(lines);
     const int pages = TakeCount(编辑框2);
     const std::vector<Text> addresses = LinkLines(lines);

@@ -195,10 +195,10 @@ DownloadFolder DownloadRun::CommonFolder(const std::vector<Text>& names) {
 std::vector<Text> DownloadRun::Served(std::vector<Text> lines, bool (*isServed)(const Text&)) {
   std::erase_if(lines, [&](const Text& line) {
     if (isServed(line)) return false;
-    if (HoldsLink(line)) {
-      ++counts_.unknownLinks;
-      Log("【" + line + "】不是本工具能下载的网址");
-    }
+    if (!HoldsLink(line)) return true;
+    const Text said = "【" + Trim(line) + "】不是本工具能下载的网址";
+    if (++counts_.unknownLinks == 1) firstUnknownLink_ = said;
+    Log(said);
     return true;
   });
   return lines;
@@ -229,14 +229,12 @@ Text DownloadRun::ClosingText(TextView done, TextView stopped) const {
   if (counts_.failed > 0) text += "，失败 " + NumberText(counts_.failed) + " 个";
   if (counts_.failedPages > 0) text += "，" + NumberText(counts_.failedPages) + " 个页面未能下载";
   if (counts_.shortfalls > 1) text += "，" + NumberText(counts_.shortfalls) + " 个相册不全";
-  if (counts_.unknownLinks > 0) {
-    text += "，" + NumberText(counts_.unknownLinks) + " 个网址无法识别，仍在网址框中";
-  }
+  if (counts_.unknownLinks > 0) text += "，" + NumberText(counts_.unknownLinks) + " 个网址无法识别";
   if (lacksOwnMark_) text += "，没有加上您的水印图片";
   for (const auto& [why, pictures] : leftAlone_) {
     text += "，" + NumberText(pictures) + " " + WordsFor(why);
   }
-  std::vector<Text> reasons{firstReason_, firstShortfall_};
+  std::vector<Text> reasons{firstReason_, firstShortfall_, firstUnknownLink_};
   std::erase(reasons, Text());
   return reasons.empty() ? text : text + "：" + Join(reasons, "；");
 }

@@ -172,7 +172,7 @@ class DownloadRun {
   DownloadCounts counts_;
   std::set<Text> textsWritten_;
   std::set<Text> addressesThere_;  // of those that are saved once per run
-  Text firstReason_, firstShortfall_;
+  Text firstReason_, firstShortfall_, firstUnknownLink_;
   bool lacksOwnMark_ = false;
   std::map<LeftAlone, int> leftAlone_;  // pictures, by the reason
 };
