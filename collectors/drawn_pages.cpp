@@ -5,7 +5,7 @@
 
 namespace vantorel {
 
-void WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
+std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
   DrawnList list(listing.request);
   DrawnPage shown;
   bool isOver = false;  // nothing behind the last page can be had
@@ -17,12 +17,19 @@ void WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
     if (!shown.hasOrder) run.Remark("网页上没有所选的排序方式。");
     return shown.page;
   };
+  std::optional<Page> first;
+  if (listing.isOlder) {
+    first = read(listing.range ? listing.range->first : run.wish().firstPage);
+    if (shown.links.empty() && listing.isOlder(*first)) return Page{first->text, {}, first->url};
+  }
   run.Walk({.read = read,
             .links = [&](const Text&) { return shown.links; },
             .sign = listing.frame,
             .total = listing.total,
+            .first = first,
             .asksUser = true,
             .range = listing.range});
+  return std::nullopt;
 }
 
 void WalkDrawnJdSearch(LinkRun& run, const Text& search, std::pair<int, int> pages) {

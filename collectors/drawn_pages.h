@@ -23,8 +23,11 @@ struct DrawnListing {
   Sign frame = kNoFrame;                            // of the list: alone, it is an empty one
   std::function<int(const Text& page)> total = {};  // of pages, as in Listing
   std::optional<std::pair<int, int>> range = {};    // as in Listing
+  // Whether the page has an older list, which is gathered without a browser.
+  std::function<bool(const Page& page)> isOlder = {};
 };
-void WalkDrawnList(LinkRun& run, const DrawnListing& listing);
+// Nothing when the list was gathered, else the page with the older one.
+std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing);
 
 // The pages of a search at JD. `search` is its address without the page.
 void WalkDrawnJdSearch(LinkRun& run, const Text& search, std::pair<int, int> pages);

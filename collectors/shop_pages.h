@@ -53,6 +53,9 @@ struct TaobaoReading {
 Page ShopPageInBrowser(WantedPage wanted, const Text& url);
 bool IsShopOutOfReach(const Page& page);
 Page ReadTaobaoPage(const Text& url, const TaobaoReading& how = {});
+// Opens a page of the shop in the browser and gathers the list that its scripts draw. Where it has
+// an older one in place of that, the page comes back.
+std::optional<Page> WalkTaobaoCards(LinkRun& run, const Text& list);
 // 淘宝联盟's search interface, which has "pageList":null where nothing is found.
 inline const Sign kAlimamaResults = OrEmptyJson(EmptyListAt("pageList"));
 
@@ -102,6 +105,9 @@ Links OfferLinks(TextView text);
 // By its entries, its frame or its page bar.
 bool IsAliExpressList(const Text& page);
 Page ReadAliExpressPage(const Text& url);
+// The list that the scripts of a store's page draw, by the numbers of the store and, unless it is
+// empty, of one of its groups.
+void WalkAliExpressCards(LinkRun& run, const Text& store, const Text& group = {});
 int AliExpressPageTotal(TextView page);  // at least 1
 Links AliExpressLinks(TextView page);
 

@@ -7,6 +7,7 @@
 #include "platform/cookies.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -73,11 +74,13 @@ ShopCategories FetchAliExpressCategories(const Text& store) {
 }
 
 void WalkAliExpressGroup(LinkRun& run, const Text& group) {
-  const Page front = ReadAliExpressPage(group);
+  const Page front = ReadOnce(group);
   const int total = GroupPageTotal(front.text);
   // A notice would pass for a group of one page.
-  const Trouble why = total > 1 ? Trouble::kNone : WhyNoEntriesOn(front, IsAliExpressList);
-  if (why != Trouble::kNone) return run.Fail(why);
+  if (total <= 1 && WhyNoEntriesOn(front, IsAliExpressList) != Trouble::kNone) {
+    const Text numbers = AfterLast(UpToQuery(group), "/");  // "5566_71.html"
+    return WalkAliExpressCards(run, UpTo(numbers, "_"), UpTo(After(numbers, "_"), "."));
+  }
   const auto read = [&](int number) {
     return ReadGroupPage(Replace(UpTo(group, "?"), ".html", "/" + NumberText(number) + ".html") +
                          "?SortType=" + run.Sort(kAliExpressSorts));

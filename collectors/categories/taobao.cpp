@@ -60,7 +60,7 @@ ShopCategories CategoriesOn(const Page& page) {
 Page ReadWidgetPage(const Text& url) {
   const Page page = ReadTaobaoPage(url, {.tries = 1});
   if (Contains(page.text, kShopWidget) || page.trouble == Trouble::kLoginNeeded) return page;
-  return ReadUntil(kShopWidget, url, {.encoding = Encoding::kDetected, .tries = 9});
+  return ReadUntil(kShopWidget, url, {.encoding = Encoding::kDetected, .tries = 2});
 }
 
 // The pages of a category from the widget's list, whose address holds "pageNo=1". A widget that
@@ -106,8 +106,10 @@ void WalkTmallCategory(LinkRun& run, const Text& category) {
   const Page search = ReadWidgetPage(run.address() + "/search.htm?search=y");
   const Text widget = Piece(Replace(search.text, "%3D", "="), "mid=w-", "-0");
   if (widget.empty()) {
-    ClearVisitCookies();
-    return run.Fail(search, "天猫网络限制或该分类无商品，请稍候重试！");
+    const auto left =
+        IsShopOutOfReach(search) ? std::optional(search) : WalkTaobaoCards(run, category);
+    if (left) run.Fail(*left, "天猫网络限制或该分类无商品，请稍候重试！");
+    return ClearVisitCookies();
   }
   const Text id = UpTo(Piece(category, "category-", "."), "-");
   const Text list = run.address() + kWidgetList +
@@ -138,7 +140,8 @@ void WalkTaobaoCategory(LinkRun& run, const Text& category) {
   } else if (const Text widget = Piece(page.text, "data-widgetid=\"", "\""); !widget.empty()) {
     fields = "mid=w-" + widget + "-0&pageNo=1";
   } else {
-    return run.Fail(page);
+    const auto left = IsShopOutOfReach(page) ? std::optional(page) : WalkTaobaoCards(run, category);
+    return left ? run.Fail(*left) : void();
   }
   const Text list = run.address() + kWidgetList + fields + "&orderType=" + run.Sort(kTaobaoSorts);
   const auto links = [](const Text& text) {

@@ -40,10 +40,11 @@ void CollectTaobaoListLinks(LinkRun& run) {
 }
 
 void CollectTaobaoShopListLinks(LinkRun& run) {
-  const Page shopPage = ShopPageInBrowser(WantedPage::kTaobaoShop, run.address());
+  const auto shopPage = WalkTaobaoCards(run, run.address());
+  if (!shopPage) return;
   const Text name = Contains(run.address(), "pageNum=") ? "pageNum" : "pageNo";
-  const Text list = WithoutFields(ShopListAddress(run.address(), shopPage.text), {name});
-  if (list.empty()) return RefuseShopPage(run, shopPage);
+  const Text list = WithoutFields(ShopListAddress(run.address(), shopPage->text), {name});
+  if (list.empty()) return RefuseShopPage(run, *shopPage);
 
   const auto read = [&](int number) {
     const Text field = name + "=" + NumberText(number);

@@ -22,10 +22,11 @@ Links ListedItems(const Text& page) {
 }  // namespace
 
 void CollectListPageLinks(LinkRun& run) {
-  const Page shopPage = ShopPageInBrowser(WantedPage::kTaobaoShop, run.address());
-  const Text page = Replace(WithFieldsUnescaped(shopPage.text), "&amp;", "&", Letters::kAnyCase);
+  const auto shopPage = WalkTaobaoCards(run, run.address());
+  if (!shopPage) return;
+  const Text page = Replace(WithFieldsUnescaped(shopPage->text), "&amp;", "&", Letters::kAnyCase);
   const Text query = GetTextBetween(Replace(page, ">", "\""), kWidgetPath, "\"");
-  if (query.empty()) return RefuseShopPage(run, shopPage);
+  if (query.empty()) return RefuseShopPage(run, *shopPage);
 
   const auto read = [&](int number) {
     const auto pageOf = [&](const Text& list) {

@@ -24,7 +24,8 @@ void WalkYahooTwStore(LinkRun& run);
 void CollectTaobaoShop(LinkRun& run);
 void CollectTmallShop(LinkRun& run);
 
-void CollectShopItemsBySellerId(LinkRun& run, const Page& shopPage);
+// False when neither the page nor an interface knows the seller.
+bool CollectShopItemsBySellerId(LinkRun& run, const Page& shopPage);
 void CollectShopItemsByAsyncSearch(LinkRun& run, const Page& shopPage);
 void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage);
 void WalkTaobaoShop(LinkRun& run, const Page& shopPage);  // by the list widget of a Tmall shop

@@ -21,14 +21,21 @@ std::optional<Page> OpenShopPage(const LinkRun& run, TextView marker) {
   return isAnswer ? std::optional(page) : std::nullopt;
 }
 
-void RouteShopPage(LinkRun& run, const Page& page) {
-  if (Contains(page.text, "sellerId=", Letters::kAnyCase)) {
-    CollectShopItemsBySellerId(run, page);
-  } else if (Contains(page.text, "?mid=w")) {
+// False when the page neither has a list that can be had without a browser nor tells why there is
+// none.
+bool RouteShopPage(LinkRun& run, const Page& page) {
+  if (Contains(page.text, "sellerId=", Letters::kAnyCase) && CollectShopItemsBySellerId(run, page))
+    return true;
+  if (Contains(page.text, "?mid=w")) {
     CollectShopItemsByAsyncSearch(run, page);
-  } else {
+  } else if (!ElementText(page.text, "page-info").empty()) {
     CollectShopItemsBySearchPage(run, page);
+  } else if (IsShopOutOfReach(page)) {
+    run.Fail(page);
+  } else {
+    return false;
   }
+  return true;
 }
 
 Page ReadSearchPage(const LinkRun& run, const Text& pageField) {
@@ -52,15 +59,16 @@ Links ListedItems(const Text& page) {
 }  // namespace
 
 void CollectTaobaoShop(LinkRun& run) {
-  if (const auto page = OpenShopPage(run, "sellerId=")) return RouteShopPage(run, *page);
+  if (const auto page = OpenShopPage(run, "sellerId="); page && RouteShopPage(run, *page)) return;
   const Text search = run.address() + "/search.htm?orderType=" + kFirstPageOrder;
-  RouteShopPage(run, BrowserPage(WantedPage::kTaobaoShop, {.url = search}));
+  if (const auto page = WalkTaobaoCards(run, search); page && !RouteShopPage(run, *page))
+    run.Fail(*page);
 }
 
 void CollectTmallShop(LinkRun& run) {
-  if (const auto page = OpenShopPage(run, "sellerId")) return RouteShopPage(run, *page);
-  const Text search = run.address() + "/search.htm?search=y";
-  WalkTaobaoShop(run, BrowserPage(WantedPage::kTaobaoShop, {.url = search}));
+  if (const auto page = OpenShopPage(run, "sellerId"); page && RouteShopPage(run, *page)) return;
+  const auto page = WalkTaobaoCards(run, run.address() + "/search.htm?search=y");
+  if (page) WalkTaobaoShop(run, *page);
 }
 
 void CollectShopItemsByAsyncSearch(LinkRun& run, const Page& shopPage) {
@@ -90,7 +98,6 @@ void CollectShopItemsByAsyncSearch(LinkRun& run, const Page& shopPage) {
 }
 
 void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage) {
-  if (ElementText(shopPage.text, "page-info").empty()) return run.Fail(shopPage);
   PageField field("pageNo", "pageNum");
   field.Learn(shopPage);
   const auto read = [&](int number) {

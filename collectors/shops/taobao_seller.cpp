@@ -111,10 +111,10 @@ Text IdOn(const Text& page, const Text& name) {
 
 }  // namespace
 
-void CollectShopItemsBySellerId(LinkRun& run, const Page& shopPage) {
+bool CollectShopItemsBySellerId(LinkRun& run, const Page& shopPage) {
   constexpr TextView kNoWay = "整店获取失败，请用自动粘贴网址功能不用验证！";
   const Text sellerId = IdOn(shopPage.text, "sellerId");
-  if (sellerId.empty()) return run.Fail(shopPage, kNoWay);
+  if (sellerId.empty()) return false;
 
   Page first;
   for (const SellerSearch& search :
@@ -125,14 +125,17 @@ void CollectShopItemsBySellerId(LinkRun& run, const Page& shopPage) {
     };
     first = search.read(1);
     if (links(first.text).empty()) continue;
-    return run.Walk({.read = std::ref(search.read),
-                     .links = links,
-                     .sign = search.sign,
-                     .total = search.total,
-                     .first = first,
-                     .asksUser = search.asksUser});
+    run.Walk({.read = std::ref(search.read),
+              .links = links,
+              .sign = search.sign,
+              .total = search.total,
+              .first = first,
+              .asksUser = search.asksUser});
+    return true;
   }
+  if (first.trouble != Trouble::kNoConnection) return false;
   run.Fail(first, kNoWay);
+  return true;
 }
 
 }  // namespace vantorel
