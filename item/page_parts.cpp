@@ -8,29 +8,6 @@
 #include "toolkit/regex.h"
 
 namespace vantorel {
-namespace {
-
-// The start tags that nothing has closed at the end of the text, the outermost first.
-std::vector<Text> OpenTags(TextView html) {
-  constexpr size_t kFarthest = 4096;  // no picture's name stands so far in front of it
-  std::vector<Text> open;
-  for (const ListedTag& next :
-       TagsWith(html.substr(html.size() - std::min(html.size(), kFarthest)), "<")) {
-    const Text name = "<" + RemoveLineBreaks(UpTo(After(next.tag, "</"), ">"));
-    const auto closed = std::find_if(open.rbegin(), open.rend(), [&](const Text& tag) {
-      return StartsWith(tag, name, Letters::kAnyCase);
-    });
-    if (!StartsWith(next.tag, "</")) {
-      open.push_back(next.tag);
-    } else if (closed != open.rend()) {
-      open.erase(std::next(closed).base(), open.end());
-    }
-  }
-  return open;
-}
-
-}  // namespace
-
 Text ElementWith(TextView page, TextView word) {
   const std::vector<Text> elements = ElementsWith(page, word);
   return elements.empty() ? Text() : elements.front();
@@ -71,39 +48,6 @@ Text WrittenSourceOf(TextView img) {
   return real ? DecodeEntities(real->value) : Text();
 }
 
-std::vector<ListedTag> TagsWith(TextView html, TextView mark) {
-  Text markup(html);
-  for (const auto& [open, close] :
-       {std::pair("<!--", "-->"), {"<script", "</script>"}, {"<style", "</style>"}}) {
-    markup = RemoveElements(markup, open, close);
-  }
-  std::vector<ListedTag> listed;
-  size_t done = 0;
-  const auto between = [&](size_t end) { return Text(markup.substr(done, end - done)); };
-  for (size_t at = 0; (at = Find(markup, "<", at)) != kNotFound;) {
-    const TextView tag = StartTagOf(TextView(markup).substr(at));
-    if (Contains(tag, mark, Letters::kAnyCase)) {
-      if (!listed.empty()) listed.back().behind = between(at);
-      listed.push_back({.tag = tag, .before = between(at)});
-      done = at + tag.size();
-    }
-    at += tag.size();
-  }
-  if (!listed.empty()) listed.back().behind = between(markup.size());
-  return listed;
-}
-
-Text ListedTag::NameIn(std::initializer_list<TextView> names) const {
-  std::vector<Text> tags = OpenTags(before);
-  tags.insert(tags.begin(), tag);
-  for (const Text& element : tags) {
-    for (TextView name : names) {
-      if (Text value = AttributeOf(element, name); !value.empty()) return value;
-    }
-  }
-  return {};
-}
-
 Text AttributeIn(TextView page, TextView mark, TextView name) {
   for (const ListedTag& listed : TagsWith(page, mark)) {
     if (Text value = AttributeOf(listed.tag, name); !value.empty()) return value;
@@ -124,12 +68,9 @@ std::vector<PictureToSave> PicturesIn(TextView html, TextView attribute,
                                       std::initializer_list<TextView> names) {
   std::vector<PictureToSave> pictures;
   for (const ListedTag& listed : TagsWith(html, attribute)) {
-    Text name = listed.NameIn(names);
-    for (TextView other : names) {
-      const std::vector<Text> behind = AttributesIn(listed.behind, other);
-      if (name.empty() && !behind.empty()) name = behind.front();
-    }
-    pictures.push_back({AttributeOf(listed.tag, attribute), std::move(name)});
+    const bool isNamed = names.size() > 0;
+    pictures.push_back(
+        {AttributeOf(listed.tag, attribute), isNamed ? listed.NameIn(names) : Text()});
   }
   return pictures;
 }
@@ -137,12 +78,8 @@ std::vector<PictureToSave> PicturesIn(TextView html, TextView attribute,
 std::vector<PictureToSave> PicturesWith(TextView html, TextView mark,
                                         std::initializer_list<TextView> names) {
   std::vector<PictureToSave> pictures;
-  for (const ListedTag& entry : TagsWith(html, mark)) {
-    const std::vector<ListedTag> imgs = TagsWith(entry.tag + entry.behind, "<img");
-    const ListedTag img = imgs.empty() ? ListedTag() : imgs.front();
-    pictures.push_back(
-        {WrittenSourceOf(img.tag), FirstNotEmpty({img.NameIn(names), entry.NameIn(names)})});
-  }
+  for (const ListedTag& listed : TagsWith(html, mark))
+    pictures.push_back({WrittenSourceOf(ElementWith(listed.entry, "<img")), listed.NameIn(names)});
   return pictures;
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "fetch/picture_saver.h"
+#include "item/listed_tags.h"
 #include "toolkit/json.h"
 
 namespace vantorel {
@@ -24,24 +25,16 @@ Text SecureAddress(TextView address, TextView base = {});
 // that holds one, else the real one of its sources (img_source.h).
 Text SourceOf(TextView img, std::initializer_list<TextView> lazy = {});
 Text WrittenSourceOf(TextView img);  // as the page has it
-// A start tag with the markup on both sides of it, up to the others with its mark.
-struct ListedTag {
-  Text tag, before, behind;
-
-  // The first of these attributes that the tag has itself, else one that it stands in.
-  Text NameIn(std::initializer_list<TextView> names) const;
-};
-std::vector<ListedTag> TagsWith(TextView html, TextView mark);
 // The first value of that attribute in a tag with that mark.
 Text AttributeIn(TextView page, TextView mark, TextView name);
 // Each value of that attribute, as "big" of a gallery's thumbnails, without blanks.
 std::vector<Text> AttributesIn(TextView html, TextView name);
-// The pictures whose addresses stand in that attribute of any tag, as the page writes them. A name
-// is that of the tag, or else of what stands behind it.
+// The pictures whose addresses stand in that attribute of any tag, as the page writes them, named
+// as ListedTag::NameIn tells, or not at all without `names`.
 std::vector<PictureToSave> PicturesIn(TextView html, TextView attribute,
                                       std::initializer_list<TextView> names = {"title", "alt"});
-// The pictures behind those tags: the <img>s themselves, or the entries of a list, each with its
-// first <img>. The addresses are the real ones, as the page writes them; a name may be empty.
+// The same for the <img>s themselves, or for the first <img> of each entry that has the mark. The
+// addresses are the real ones, as the page writes them.
 std::vector<PictureToSave> PicturesWith(TextView html, TextView mark = "<img",
                                         std::initializer_list<TextView> names = {"title", "alt"});
 std::vector<Text> PictureAddresses(TextView html);  // of the <img>s, without blanks

@@ -177,9 +177,8 @@ Element TakeElement(TextView page, const Tag& start, Tags& tags, OpenContainers&
     return Element{page.substr(start.begin, end - start.begin),
                    page.substr(start.end, insideEnd - start.end)};
   };
-  const bool isEmpty = start.Is("img") || start.Is("meta") || start.Is("input") ||
-                       start.Is("link") || page.substr(0, start.end).ends_with("/>");
-  if (isEmpty) return upTo(start.end, start.end);
+  if (HasNoInside(page.substr(start.begin, start.end - start.begin)))
+    return upTo(start.end, start.end);
   OpenContainers within;
   int depth = 1;
   for (Tag tag; tags.Next(tag);) {
@@ -222,6 +221,17 @@ TextView StartTagOf(TextView html) {
     if (const size_t end = html.find(html[quote], quote + 1); end != TextView::npos) at = end;
   }
   return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
+}
+
+bool HasNoInside(TextView startTag) {
+  static constexpr TextView kNames[] = {"area", "base",  "br",     "col",   "embed",  "frame",
+                                        "hr",   "image", "img",    "input", "keygen", "link",
+                                        "meta", "param", "source", "track", "wbr"};
+  const TextView name = startTag.substr(0, startTag.find_first_of(" \t\r\n/>")).substr(1);
+  if (std::ranges::any_of(kNames, [&](TextView empty) { return SameText(name, empty); }))
+    return true;
+  // In <a href=http://shop.com/> the "/" belongs to the address.
+  return FirstMatch(startTag, R"((["'\s]/>\z|\A<[^\s=]*/>\z))") != "";
 }
 
 Text AsWrittenOn(TextView page, TextView mark) { return AsWrittenIn(MarkupOf(page), mark, page); }

@@ -31,6 +31,8 @@ TextView From(TextView page, TextView text);
 
 // The tag that the text begins with. A quoted value may hold a ">".
 TextView StartTagOf(TextView html);
+// Nothing stands in an element with that start tag, as in <img> and <span/>.
+bool HasNoInside(TextView startTag);
 // Of the element's start tag, in either kind of quotes or none, as a browser reads it: "&amp;" is
 // "&". "src" is not found in "data-src". Empty when it has none.
 Text AttributeOf(TextView element, TextView name);

@@ -20,7 +20,7 @@ void Scrape13qhItem(ItemDownload& item) {
     const Text table = Remove(item.Between(page, "<tbody>", "</tbody>"), "\\");
     for (const ListedTag& cell : TagsWith(table, "data-pic")) {
       inTable.push_back(
-          {whole(AttributeOf(cell.tag, "data-pic")), TextOfElementWith(cell.before, "<td")});
+          {whole(AttributeOf(cell.tag, "data-pic")), TextOfElementWith(cell.entry, "<td")});
     }
     item.SaveSku(Contains(page, "<tbody", Letters::kAnyCase) ? inTable : SkusInPicData(page),
                  {.extension = ".jpg"});

@@ -12,12 +12,11 @@ Text FullSize(const Text& thumbnail) {
   return WithoutQuery(Replace(thumbnail, "_80x80", "_800x800"));
 }
 
-// Their names stand behind them.
+// Their names stand beside them.
 std::vector<PictureToSave> Colours(TextView list) {
   std::vector<PictureToSave> colours;
   for (const ListedTag& img : TagsWith(Remove(list, "\\"), "<img")) {
-    colours.push_back({PictureAddresses(img.tag).front(),
-                       DecodeHexEntities(TextOfElementWith(img.behind, "<span"))});
+    colours.push_back({PictureAddresses(img.tag).front(), img.NameIn({})});
   }
   return Each(std::move(colours), FullSize);
 }

@@ -23,16 +23,9 @@ Text FullSize(const Text& address) {
   return Contains(address, "_") ? UpTo(address, "_") + "_u_1.jpg" : address;
 }
 
-// An option's name is a title around its picture or stands behind it.
 std::vector<PictureToSave> OptionPictures(TextView page) {
-  std::vector<PictureToSave> pictures;
   const Text options = Remove(Piece(page, "<!-- 地址区end -->", "<!-- 按钮区begin -->"), "\\");
-  for (const ListedTag& img : TagsWith(options, "<img")) {
-    pictures.push_back(
-        {FullSize(PictureAddresses(img.tag).front()),
-         FirstNotEmpty({img.NameIn({"title"}), TextOfElementWith(img.behind, "<span")})});
-  }
-  return pictures;
+  return Each(PicturesWith(options, "<img", {"title"}), FullSize);
 }
 
 Text DescriptionOf(ItemDownload& item, TextView page, TextView productId) {

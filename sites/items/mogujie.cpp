@@ -30,7 +30,8 @@ std::vector<PictureToSave> SkuPictures(TextView list) {
   std::set<Text> known = {Text()};
   for (const auto& [address, name] : PicturesIn(list, "data-src", {"title"})) {
     if (!known.insert(address).second) continue;
-    pictures.push_back({WholeAddress(address), NumberText(pictures.size() + 1) + "_" + name});
+    const Text number = NumberText(pictures.size() + 1);
+    pictures.push_back({WholeAddress(address), name.empty() ? name : number + "_" + name});
   }
   return pictures;
 }

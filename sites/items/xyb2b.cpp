@@ -9,7 +9,7 @@ namespace {
 std::vector<PictureToSave> SkusOnPage(TextView page) {
   std::vector<PictureToSave> pictures;
   for (const ListedTag& img : TagsWith(InsideOf(page, "standard-box\">").value_or(""), "<img"))
-    pictures.push_back({WrittenSourceOf(img.tag), WordsIn(img.behind, "<i>")});
+    pictures.push_back({WrittenSourceOf(img.tag), WordsIn(img.entry, "<i>")});
   return pictures;
 }
 

@@ -15,14 +15,13 @@ Text FullSize(TextView address, TextView smallSize) {
   return WholeAddress(Replace(larger, "_f.", "_o.", Letters::kAnyCase));
 }
 
-// Each has the name of the text that follows it.
+// Their names stand beside them.
 std::vector<PictureToSave> SkuPictures(TextView page) {
   std::vector<PictureToSave> pictures;
   const Text lists = Join(Pieces(MarkupOf(page), "cata_item", "</ul>"), "");
   for (const ListedTag& img : TagsWith(lists, "<img")) {
     const Text address = WholeAddress(WrittenSourceOf(img.tag));
-    const Text name = Trim(Remove(Remove(TrimLineBreaks(img.behind), ">"), "<"));
-    pictures.push_back({address.starts_with("http") ? address : Text(), name});
+    pictures.push_back({address.starts_with("http") ? address : Text(), img.NameIn({})});
   }
   return pictures;
 }

@@ -1,0 +1,49 @@
+#include "item/listed_tags.h"
+
+#include <gtest/gtest.h>
+
+#include "toolkit/search.h"
+
+namespace vantorel {
+namespace {
+
+// What the user would call each of the pictures, "-" for one that the page has no name for.
+Text NamesIn(TextView html, TextView mark) {
+  std::vector<Text> names;
+  for (const ListedTag& listed : TagsWith(html, mark)) {
+    const Text name = listed.NameIn({"title"});
+    names.push_back(name.empty() ? Text("-") : name);
+  }
+  return Join(names, " ");
+}
+
+TEST(ListedTag, IsCalledWhatItsOwnEntrySays) {
+  const struct {
+    TextView html, names;
+  } kLists[] = {
+      // The address on an <a>, the name on the <img> in it, or around both
+      {"<a big=1><img title=红></a><a big=2><img title=蓝></a><a big=3></a>", "红 蓝 -"},
+      {"<a big=1><img></a><a big=2><img title=蓝></a><a big=3><img alt=绿></a>", "- 蓝 绿"},
+      {"<ul title=颜色><li title=红><a big=1></a></li><li><br><a big=2></a></li>"
+       "<li title=绿><a big=3></a></li></ul>",
+       "红 - 绿"},
+      {"<li title=红><img big=1><li title=蓝><img big=2><li><img big=3>", "红 蓝 -"},
+      {"<a title=红 big=1><a big=2><a title=绿 big=3>", "红 - 绿"},
+      // Beside it
+      {"<li><p><a big=1></a></p><b>￥25</b><span>红</span></li><li><a big=2></a><i></i></li>"
+       "<li><a big=3></a><span>绿</span></li>",
+       "红 - 绿"},
+      {"<img big=1><span>红</span><img big=2><img big=3><span>绿</span>", "红 - 绿"},
+      {"<span>红</span><img big=1><span>蓝</span><img big=2>", "红 蓝"},
+      // Another entry has no picture
+      {"<li><a big=1></a></li><li title=蓝>蓝</li><li title=绿><a big=3></a></li>", "- 绿"},
+      {"<a big=1></a><a title=蓝>蓝</a><a big=3>绿</a>", "- 绿"},
+      // Two pictures in one entry
+      {"<li title=红 big=1><img big=1></li><li big=2><img big=2 title=蓝></li>", "红 红 蓝 蓝"},
+      {"<li title=红><img big=1><img big=tick></li><li title=蓝><img big=2></li>", "红 红 蓝"},
+  };
+  for (const auto& [html, names] : kLists) EXPECT_EQ(NamesIn(html, "big"), names) << html;
+}
+
+}  // namespace
+}  // namespace vantorel
