@@ -86,6 +86,8 @@ bool HasPictures(const Text& plain) {
   return !JdDescriptionPictures(DescriptionPage(plain)).empty();
 }
 
+bool HasWords(const Text& plain) { return !ContentOfPart(plain).words.empty(); }
+
 Text ContentOf(const Text& reply) { return Json::Behind(reply, "\"content\"").text(); }
 
 // An item without a description has an empty or null "content". A reply that was cut has none.
@@ -166,13 +168,21 @@ Text ReadJdDescription(ItemDownload& item, const JdItem& facts, JdMobileDescript
   for (const Text& html : {WithWholeSources(ContentOf(reply.text), reply.url), inPage}) {
     const Text plain = PlainJdDescription(item, html);
     if (HasPictures(plain)) return plain;
-    if (html != inPage) withoutPictures = plain;
+    if (html != inPage || HasWords(plain)) withoutPictures = plain;
   }
   // After a notice or a lost connection the next run may bring the description. The pictures for
   // phones would have taken its file names by then. Status 403 or 404 would only come again.
   const bool mayCome =
       reply.failed() ? reply.trouble == Trouble::kNoConnection : isNamed && !HasContent(reply.text);
-  if (!mayCome && !forPhones.Html().empty()) return forPhones.Html();
+  if (!mayCome) {
+    const Text& other = forPhones.Html();
+    // One of words alone is whole, whoever refuses to answer after it.
+    const Text& best = HasPictures(other) || !HasWords(withoutPictures) ? other : withoutPictures;
+    if (!best.empty()) {
+      item.verdict().FindPlace(Kind::kDetail);
+      return best;
+    }
+  }
   if (isNamed) {
     item.Need(reply, HasContent);
   } else {
@@ -202,13 +212,14 @@ Text JdMobileDescription::Read() {
       ReplacePattern(WithWholeSources(html, page.url),
                      R"(<title.*?</title>|</?(?:!doctype|html|head|meta|body)\b[^>]*>)", ""));
   if (HasPictures(plain)) return plain;
+  const Text words = HasWords(plain) ? plain : Text();
 
   const Text number = FirstNotEmpty({facts_.mobileDescriptionId, "d" + facts_.id});
   const Page reply =
       AskJd(Text(kOlderMobileInterface) + facts_.id + "_" + number + "_normal.html", facts_.id);
   plain = PlainJdDescription(
       sources, WithWholeSources(ContentOf(sources.TakeIfAny(reply, HasContent)), reply.url));
-  return HasPictures(plain) ? plain : Text();
+  return HasPictures(plain) || (words.empty() && HasWords(plain)) ? plain : words;
 }
 
 }  // namespace vantorel

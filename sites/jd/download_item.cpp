@@ -129,7 +129,8 @@ void SaveDescription(FullItem& state, const JdItem& facts, JdMobileDescription& 
 void SaveMobilePictures(FullItem& state, const JdItem& facts, JdMobileDescription& forPhones) {
   if (!KindOf(Kind::kMobile).wanted()) return;
   const std::vector<Text> addresses = JdDescriptionPictures(DescriptionPage(forPhones.Html()));
-  if (addresses.empty() && forPhones.sources.haveRefused()) state.item.GoWithoutMobileDescription();
+  if (forPhones.Html().empty() && forPhones.sources.haveRefused())
+    state.item.GoWithoutMobileDescription();
   if (addresses.empty() || !BeginPictures(state, Kind::kMobile)) return;
   const DescriptionPage description("<img>" + Join(addresses, "</img><img>") + "</img>");
   SaveMobileDescription(state, facts.id, description, addresses);

@@ -83,13 +83,16 @@ std::vector<Text> MainPictures(TextView page) {
   return JdFullSizePictures(listed);
 }
 
-// A name stands once, however often the page has its block and however many sizes it comes in.
+// A name stands once, however often the page has its block and however many sizes it comes in, and
+// so does a picture without one.
 std::vector<PictureToSave> SkuPictures(TextView page) {
   std::vector<PictureToSave> pictures;
-  std::set<Text> names = {Text()};
-  const auto add = [&](const Text& address, const Text& name) {
-    if (address.empty() || !names.insert(Trim(name)).second) return;
-    pictures.push_back({JdFullSizePicture(address), Trim(name)});
+  std::set<Text> names, keys;
+  const auto add = [&](const Text& address, const Text& given) {
+    const Text name = Trim(given);
+    const bool isNew = keys.insert(JdPictureKey(address)).second;
+    if (address.empty() || !(name.empty() ? isNew : names.insert(name).second)) return;
+    pictures.push_back({JdFullSizePicture(address), name});
   };
   const auto pictureOf = [](const Text& choice) {
     return SourceOf(ElementWith(choice, "data-img"), {"data-lazy-img", "data-lazyload"});
@@ -102,13 +105,8 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
   for (const Text& choice : ElementsWith(ElementWith(page, "choose-color"), "<a ")) {
     add(pictureOf(choice), FirstNotEmpty({AttributeOf(choice, "title"), TrimLineBreaks(choice)}));
   }
-  if (Contains(page, "specification-item-sku-image")) {
-    for (const Text& behind : Pieces(page, "<img")) {
-      const Text choice = "<img" + behind;
-      if (!Contains(AttributeOf(choice, "class"), "specification-item-sku-image")) continue;
-      add(SourceOf(choice), TextOfElementWith(choice, "specification-item-sku-text"));
-    }
-  }
+  for (const ListedTag& img : TagsWith(page, "specification-item-sku-image"))
+    add(SourceOf(img.tag), img.NameIn({}));
   for (const Json& sku : Json::Behind(MobileData(page), "\"newColorSize\"").items()) {
     add(sku["imagePath"].text(), sku["color"].text());
   }
