@@ -10,7 +10,6 @@
 #include "shell/wishes.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
-#include "toolkit/names.h"
 
 namespace vantorel {
 namespace {
@@ -98,18 +97,25 @@ std::vector<PictureToSave> SkusOf(const Json& product) {
   return pictures;
 }
 
+// As {"productHtmlDescription":"<p>…"} or {"productHtmlDescription":{"value":"<p>…"}}.
+Text HtmlIn(const Text& data) {
+  const Json html = Json::Behind(data, "\"productHtmlDescription\"");
+  return FirstNotEmpty({html.text(), html["value"].text()});
+}
+
 // Some pages hold the description, the others leave it to an interface.
-void SaveDescriptionOf(ItemDownload& item, const Json& data, const Text& id) {
+void SaveDescriptionOf(ItemDownload& item, const Text& page, const Json& data, const Text& id) {
   const Json module = data.Find("nodeMap").At("module_description.privateData");
   const std::vector<Text> pictures = PicturesBelow(module, "url");
   if (!pictures.empty() || !data) {
     return item.SavePicturePages(pictures, "\r\n", {.isPicture = NamesAFile});
   }
-  constexpr TextView kHtml = "productHtmlDescription";
-  const Text address = kDescriptionInterface + UrlEncodeGbk(id) + "&language=en";
-  const Text reply = item.ReadIfAny(address, AnyOf({kHtml, IsOrderlyJson}));
-  item.SaveDescription(WithPlainPictures(Json::OfReply(reply).Find(kHtml).text()),
-                       {.rewrites = {}, .everyImg = true});
+  Text html = HtmlIn(page);
+  if (html.empty()) {
+    const Text address = kDescriptionInterface + UrlEncodeGbk(id) + "&language=en";
+    html = HtmlIn(item.ReadIfAny(address, AnyOf({"productHtmlDescription", IsOrderlyJson})));
+  }
+  item.SaveDescription(WithPlainPictures(html), {.rewrites = {}, .everyImg = true});
 }
 
 Text ProductId(TextView page, const BatchLine& line) {
@@ -126,8 +132,7 @@ std::vector<Text> MainPictures(TextView page) {
   const Text gallery = InsideOf(page, "inav util-clearfix").value_or("");
   const Text list =
       gallery.empty() ? Piece(page, " class=\"pic\"", "data-role=\"thumb\"") : gallery;
-  // A browser may write " SRC=".
-  return Each(Addresses(Replace(list, " src=", " src=", kAny), " src=\""), [](const Text& address) {
+  return Each(PictureAddresses(list), [](const Text& address) {
     return WithoutSizes(address, {"250x250", "350x350", "50x50"});
   });
 }
@@ -137,30 +142,17 @@ void SaveMainVideo(ItemDownload& item, const Text& address) {
   item.SaveVideo(address, "0" + (ending == ".jpg" ? Text(".mp4") : ending));
 }
 
+// Small ones, or those of the list of colours.
 std::vector<PictureToSave> SkuPictures(TextView page) {
-  constexpr TextView kAsSent = "<img width=\"30\" height=\"30\" src=\"";
-  constexpr TextView kOfBrowser = " width=30 height=30>";
   std::vector<PictureToSave> pictures;
-  const auto add = [&](TextView behindSlashes, Text name) {
-    const Text rest = DecodeEntities(UpTo(UpTo(behindSlashes, "\""), ")"));
-    pictures.push_back({rest.empty() ? rest : WithoutSizes("//" + rest, {"100x100"}), name});
-  };
-  if (Contains(page, kAsSent)) {
-    for (const Text& entry : Pieces(page, kAsSent)) {
-      add(After(entry, "//"), Piece(entry, "alt=\"", "\""));
-    }
-  } else if (Contains(page, kOfBrowser)) {
-    for (const Text& entry : Split(page.substr(0, FindLast(page, kOfBrowser)), kOfBrowser)) {
-      const Text alt = After(entry, "picture-frame\"><IMG alt=");
-      add(AfterLast(entry, "//"),
-          CleanTitleForFileName(alt.starts_with('"') ? Piece(alt, "\"") : UpTo(alt, " ")));
-    }
-  } else {
-    for (const Text& entry : Pieces(GetTextBetween(page, "Color:</dt>", "</dd>"), "//")) {
-      add(entry, Piece(entry, "alt=\"", "\""));
-    }
+  for (const ListedTag& img : TagsWith(page, "<img")) {
+    if (AttributeOf(img.tag, "width") == "30" && AttributeOf(img.tag, "height") == "30")
+      pictures.push_back({WrittenSourceOf(img.tag), img.NameIn({"alt"})});
   }
-  return pictures;
+  if (pictures.empty())
+    pictures = PicturesWith(GetTextBetween(page, "Color:</dt>", "</dd>"), "<img", {"alt"});
+  return Each(std::move(pictures),
+              [](const Text& address) { return WithoutSizes(WithHttp(address), {"100x100"}); });
 }
 
 Text DescriptionOf(Text page) {
@@ -195,12 +187,15 @@ void SaveDescriptionVideo(ItemDownload& item, const Text& page) {
 
 void SaveOlderDescription(ItemDownload& item, const Text& page) {
   item.Inside(page, "richtext-detail");  // tells whether it has a place
+  Text html = DescriptionOf(page);
+  if (Trim(html).empty()) html = item.Inside(page, "rich-text-description");
+  if (Trim(html).empty()) html = WithPlainPictures(HtmlIn(page));
   static constexpr Rewrite kRewrites[] = {
       {"\"//", "\"http://"}, {"data-src=", "src="}, {"\r\n\r\n"}, {"<img<img", "<img", kAny}};
-  item.SaveDescription(DescriptionOf(page), {.rewrites = kRewrites,
-                                             .address = WithHttps,
-                                             .isPicture = IsPicture,
-                                             .showsBackgrounds = true});
+  item.SaveDescription(html, {.rewrites = kRewrites,
+                              .address = WithHttps,
+                              .isPicture = IsPicture,
+                              .showsBackgrounds = true});
 }
 
 std::vector<Text> JpegsOn(TextView text) {
@@ -276,7 +271,7 @@ void ScrapeAlibabaItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail)) {
     SaveDescriptionVideo(item, page);
-    holdsData ? SaveDescriptionOf(item, data, id) : SaveOlderDescription(item, page);
+    holdsData ? SaveDescriptionOf(item, sent, data, id) : SaveOlderDescription(item, page);
   }
   const Text otherFolder = SortsIntoFolders() ? g_otherImageFolder.get() : Text();
   if (item.IsRecognised() && item.Begin(Kind::kOther, otherFolder)) SaveOtherPictures(item, page);
