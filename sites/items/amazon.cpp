@@ -115,7 +115,7 @@ void SaveSwatches(ItemDownload& item, const std::vector<AmazonColor>& colors) {
 std::vector<Text> PicturesOfColor(ItemDownload& item, const AmazonColor& color,
                                   const Text& address) {
   const std::vector<Text>& named = color.pictures;
-  if (color.hasAllPictures) return named;
+  if (color.hasAllPictures || color.id.empty()) return named;
   const auto read = [&] { return ReadOnce(address, {.headers = kScriptRequestHeaders}); };
   // A visitor who has been turned away doesn't ask again.
   const auto isAnswer = [](const Text& page) {
@@ -206,7 +206,7 @@ void ScrapeAmazonItem(ItemDownload& item) {
     const std::vector<AmazonColor> colors = AmazonColors(page, itemPath);
     SaveSwatches(item, colors);
     for (const AmazonColor& color : colors) {
-      if (color.id.empty() && !color.hasAllPictures) continue;
+      if (color.id.empty() && color.pictures.empty()) continue;
       SavePicturesOfColor(item, color, addressOf(color.id));
     }
   }

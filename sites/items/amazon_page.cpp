@@ -11,6 +11,7 @@
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/names.h"
+#include "toolkit/regex.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -105,6 +106,9 @@ Text ColorName(TextView listed, size_t position) {
   return name.empty() ? NumberText(position) : name;
 }
 
+// Print-on-demand items number their variants: "MC_Assembly_1#B07ABC".
+Text PlainId(TextView id) { return ReplacePattern(id, R"(\AMC_\w+#)", ""); }
+
 // `before` is what leads up to the entry, and may open a link around it.
 Text ColorId(TextView entry, TextView before, TextView shownId, TextView itemPath) {
   Text id = GetTextBetween(entry, "data-defaultAsin=\"", "\"");
@@ -113,7 +117,7 @@ Text ColorId(TextView entry, TextView before, TextView shownId, TextView itemPat
     id = shownId;
   }
   if (id.empty()) id = UpTo(AfterLast(before, "href=\"" + Text(itemPath)), "\"");
-  return IdAtFront(id);
+  return PlainId(IdAtFront(id));
 }
 
 std::vector<AmazonColor> OlderColors(Text page, TextView itemPath) {
@@ -146,25 +150,44 @@ Text VariantData(TextView page) {
   return Contains(data, kKey) ? data : Text(page);
 }
 
-// A variant is a colour, "Red", or one in a size, "Red 2 l". The ids of variants named by their
-// colour alone are those of another size.
+bool HasAsWords(const Text& text, const Text& words) {
+  return Contains(" " + text + " ", " " + words + " ");
+}
+
+// A variant is a colour, "Red", or one in a size or cut, "Men Red 2 l". The ids of variants named
+// by their colour alone are those of another size.
 void AddPicturesOfVariants(std::vector<AmazonColor>& colors, TextView page) {
   const Text data = VariantData(page);
-  const Json pictures = Json::Behind(data, "\"colorImages\"");
-  std::map<Text, Text> idOfName;
-  std::map<Text, std::vector<Text>> picturesOfName, picturesOfId;
-  for (const auto& [name, list] : pictures.members()) {
-    picturesOfName[ColorName(name, 0)] = LargestOfEach(list);
+  std::vector<Text> names;
+  std::map<Text, std::vector<Text>> idsOf, picturesOf;  // by the name or id of a variant
+  for (const auto& [name, list] : Json::Behind(data, "\"colorImages\"").members()) {
+    names.push_back(ColorName(PlainId(name), 0));
+    picturesOf[names.back()] = LargestOfEach(list);
   }
   for (const auto& [name, variant] : Json::Behind(data, "\"colorToAsin\"").members()) {
-    const Text id = variant["asin"].text();
-    if (!id.empty()) idOfName.emplace(ColorName(name, 0), id);
-    if (picturesOfId[id].empty()) picturesOfId[id] = picturesOfName[ColorName(name, 0)];
+    const Text id = PlainId(variant["asin"].text()), color = ColorName(PlainId(name), 0);
+    if (!id.empty()) idsOf[color].push_back(id);
+    if (picturesOf[id].empty()) picturesOf[id] = picturesOf[color];
   }
+  for (const auto& [id, values] : Json::Behind(page, "\"dimensionValuesDisplayData\"").members()) {
+    for (const Text& value : values.texts()) idsOf[ColorName(value, 0)].push_back(PlainId(id));
+  }
+  // "Men Navy Blue" is no variant of "Blue" where there is a "Navy Blue" too.
+  const auto isVariantOf = [&](const Text& name, const Text& color) {
+    return HasAsWords(name, color) && std::ranges::none_of(colors, [&](const AmazonColor& other) {
+             return other.name.size() > color.size() && HasAsWords(name, other.name);
+           });
+  };
   for (AmazonColor& color : colors) {
-    if (color.id.empty()) color.id = idOfName[color.name];
-    color.pictures = picturesOfName[color.name];
-    if (color.pictures.empty()) color.pictures = picturesOfId[color.id];
+    std::vector<Text> keys = idsOf[color.name];
+    if (color.id.empty() && !keys.empty()) color.id = keys.front();
+    keys.insert(keys.begin(), {color.name, color.id});
+    for (const Text& name : names) {
+      if (isVariantOf(name, color.name)) keys.push_back(name);
+    }
+    for (const Text& key : keys) {
+      if (color.pictures.empty()) color.pictures = picturesOf[key];
+    }
   }
   // Other pages than those of clothes list only the first picture of a colour.
   const auto hasSeveral = [](const AmazonColor& color) { return color.pictures.size() > 1; };
@@ -210,7 +233,7 @@ std::vector<AmazonColor> NewerColors(TextView page) {
       if (!Contains(img, "swatch-image") || !known.insert(number).second) continue;
       const Text swatch = SourceOf(img, {"data-src"});
       colors.push_back({.name = ColorName(AttributeOf(img, "alt"), colors.size() + 1),
-                        .id = id,
+                        .id = PlainId(id),
                         .swatch = swatch,
                         .largeSwatch = WithoutSize(swatch)});
     }
