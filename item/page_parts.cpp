@@ -8,6 +8,20 @@
 #include "toolkit/regex.h"
 
 namespace vantorel {
+namespace {
+
+Json ListNamedIn(const Json& data, TextView name, TextView key) {
+  const auto isNamed = [&](const Text& text) { return EndsWith(Trim(text), name); };
+  const Json list = data[key];
+  if (!list.items().empty() && std::ranges::any_of(data.texts(), isNamed)) return list;
+  for (const Json& part : data.items()) {
+    if (const Json found = ListNamedIn(part, name, key)) return found;
+  }
+  return {};
+}
+
+}  // namespace
+
 Text ElementWith(TextView page, TextView word) {
   const std::vector<Text> elements = ElementsWith(page, word);
   return elements.empty() ? Text() : elements.front();
@@ -158,8 +172,15 @@ Text TextBehind(TextView page, TextView key) {
 }
 
 Json ListNamed(TextView page, TextView name, TextView key) {
-  for (const Text& behind : Pieces(page, Text(name) + "\"")) {
-    if (!ContainsAny(UpTo(behind, key), {"{", "}"})) return Json::Behind(behind, key);
+  if (!Contains(page, key)) return {};
+  // Data stand behind "specs = ", in an attribute, between tags, in a call or in a larger object
+  // that also holds expressions.
+  for (TextView before : {"=", ">", "(", ":"}) {
+    for (const Json& data : Json::AllBehind(page, before)) {
+      const Text text = Replace(data.text(), "&quot;", "\"");
+      const Json list = ListNamedIn(Contains(text, key) ? Json::OfReply(text) : data, name, key);
+      if (list) return list;
+    }
   }
   return {};
 }

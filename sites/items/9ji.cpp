@@ -21,7 +21,7 @@ std::vector<Text> MainPictures(TextView page) {
 // {"title":"颜色","list":[…]}
 std::vector<PictureToSave> ColorPictures(TextView page) {
   std::vector<PictureToSave> pictures;
-  for (const Json& color : ListNamed(page, "颜色", "\"list\"").items())
+  for (const Json& color : ListNamed(page, "颜色", "list").items())
     pictures.push_back({Replace(color["imagePath"].text(), "70x70", "0x0"), color["value"].text()});
   return pictures;
 }

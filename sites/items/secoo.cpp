@@ -24,7 +24,7 @@ Text ProductTitle(TextView page) {
 
 std::vector<PictureToSave> Colours(TextView page) {
   std::vector<PictureToSave> colours;
-  for (const Json& colour : ListNamed(page, "颜色", "\"second\"").items()) {
+  for (const Json& colour : ListNamed(page, "颜色", "second").items()) {
     colours.push_back({WholeAddress(colour["imgUrl"].text(), kColourPictures),
                        FirstNotEmpty({colour["specValue"].text(), colour["specvalue"].text()})});
   }
