@@ -17,13 +17,14 @@ void Scrape13qhItem(ItemDownload& item) {
     item.SaveMain(Each(AttributesIn(item.Inside(page, "thumb-cont clearfix"), "big"), whole));
   if (item.Begin(Kind::kSku)) {
     std::vector<PictureToSave> inTable;
-    const Text table = Remove(item.Between(page, "<tbody>", "</tbody>"), "\\");
-    for (const ListedTag& cell : TagsWith(table, "data-pic")) {
-      inTable.push_back(
-          {whole(AttributeOf(cell.tag, "data-pic")), TextOfElementWith(cell.entry, "<td")});
+    // The description may have tables too, as that of the sizes.
+    for (const Text& table : InsidesOf(page, "<tbody")) {
+      for (const ListedTag& cell : TagsWith(Remove(table, "\\"), "data-pic")) {
+        inTable.push_back(
+            {whole(AttributeOf(cell.tag, "data-pic")), TextOfElementWith(cell.entry, "<td")});
+      }
     }
-    item.SaveSku(Contains(page, "<tbody", Letters::kAnyCase) ? inTable : SkusInPicData(page),
-                 {.extension = ".jpg"});
+    item.SaveSku(inTable.empty() ? SkusInPicData(page) : inTable, {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = Rewritten(item.Inside(page, "detail-content clearfix\">"), kUsualRewrites);
