@@ -1,4 +1,5 @@
-// 小米有品. Where neither of its older interfaces has the item, today's is asked.
+// 小米有品. Where neither of its older interfaces has the item
+// and its pictures, today's is asked.
 #include "item/item_download.h"
 #include "item/signs.h"
 #include "pictures/picture_files.h"
@@ -36,6 +37,11 @@ ShopReply ReadOlderItem(const Text& id) {
     if (!page.failed() && Contains(page.text, kName)) return {source, page.text};
   }
   return {};
+}
+
+bool ListsAlbum(const Text& reply) {
+  const std::vector<Json> goods = Json::OfReply(reply).ObjectsWith("album");
+  return !goods.empty() && goods.front()["album"].IsList();
 }
 
 ItemName NameOf(const Text& title, const Text& id) {
@@ -91,6 +97,7 @@ void SaveOlderItem(ItemDownload& item, const ShopReply& shop, const Text& id) {
   item.Name(NameOf(goods.Find("name").text(), id));
   if (item.Begin(Kind::kMain)) {
     SaveCover(item, WholeAddress(goods.Find("img800").text()));
+    if (!ListsAlbum(sent)) item.verdict().Explain(Trouble::kMissing, "没有找到主图");
     item.SaveMain(Each(goods.Find("album").texts(), WithHttps));
   }
   if (!item.Begin(Kind::kDetail)) return;
@@ -141,11 +148,12 @@ void ScrapeYoupinItem(ItemDownload& item) {
   const Text id = GetTextBetween(item.link() + "&", "gid=", "&");
   const bool hasId = NumberOf(id) > 0;
   const ShopReply shop = hasId ? ReadOlderItem(id) : ShopReply();
-  if (!hasId || !shop.text.empty()) return SaveOlderItem(item, shop, id);
+  if (!hasId || ListsAlbum(shop.text)) return SaveOlderItem(item, shop, id);
   const Reading how{.headers = "Content-Type: application/json",
                     .form = Replace(kRequest, "{id}", id)};
-  const Text reply = item.UsePage(ReadItemData(kPictures, kInterface, how));
-  SaveItem(item, Json::OfReply(reply).At("data.goods"), id);
+  const Page page = ReadItemData(kPictures, kInterface, how);
+  if (page.failed() && !shop.text.empty()) return SaveOlderItem(item, shop, id);
+  SaveItem(item, Json::OfReply(item.UsePage(page)).At("data.goods"), id);
 }
 
 }  // namespace vantorel
