@@ -109,7 +109,10 @@ size_t ElementBeside(const std::vector<Element>& elements, const Element& pictur
                          first.previous != 0 &&
                          SameText(elements[first.previous].name, elements[last.previous].name);
   const size_t beside = isInFront ? picture.previous : picture.next;
-  const bool isOther = elements[beside].listed > 0 || SameText(elements[beside].name, picture.name);
+  const Element& element = elements[beside];
+  constexpr size_t kLongest = 300;  // behind the last picture the next part of the page may begin
+  const bool isOther = element.listed > 0 || SameText(element.name, picture.name) ||
+                       element.end - element.begin > kLongest;
   return isOther ? 0 : beside;
 }
 
@@ -135,7 +138,7 @@ void AddEntry(Outline& outline, size_t index, TextView markup, ListedTag& tag) {
     begin = entry.begin;
     end = entry.end;
     const size_t beside = entry.HoldsWholeEntry() ? 0 : ElementBeside(elements, entry);
-    if (beside > 0 && isNear(elements[beside].begin, elements[beside].end)) {
+    if (beside > 0) {
       begin = std::min(begin, elements[beside].begin);
       end = std::max(end, elements[beside].end);
     }

@@ -30,11 +30,10 @@ void SaveProductDescription(ItemDownload& item, Text html) {
 std::vector<PictureToSave> TooniesColours(TextView page) {
   constexpr Rewrite kWithoutQuotes[] = {{"\""}, {"'"}};
   std::vector<PictureToSave> colours;
-  for (const Text& colour : ElementsWith(InsideOf(page, "color-group").value_or(""), "url(")) {
-    const Text style = Rewritten(AttributeOf(colour, "style"), kWithoutQuotes);
+  for (const ListedTag& colour : TagsWith(InsideOf(page, "color-group").value_or(""), "url(")) {
+    const Text style = Rewritten(AttributeOf(colour.tag, "style"), kWithoutQuotes);
     const Text thumbnail = Piece(style, "url(", ")");
-    colours.push_back(
-        {WithoutParts({thumbnail}, {"_500x500.jpg"})[0], AttributeOf(colour, "title")});
+    colours.push_back({WithoutParts({thumbnail}, {"_500x500.jpg"})[0], colour.NameIn({"title"})});
   }
   return colours;
 }
