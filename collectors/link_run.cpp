@@ -316,7 +316,9 @@ LinkOutcome LinkRun::Finish() {
   const bool any = found_ && inBox_ > 0;
   LinkOutcome outcome{.whole = any && misses_ == 0};
   if (any) {
-    outcome.words = CountLine() + Shortfalls();
+    const Text count = CountLine(), lacking = Shortfalls();
+    const bool goesOn = !lacking.empty() || !remarks_.empty();
+    outcome.words = count + (goesOn && !EndsWith(count, "！") ? "。" : "") + lacking;
   } else if (misses_ > 0 || emptyLists_.empty()) {
     outcome.words = ReasonToRetry(trouble_, words_);
   }
@@ -342,6 +344,7 @@ Text ReasonToRetry(Trouble trouble, TextView words) {
   const Text reason = TroubleText(trouble);
   // These two say already what helps, or that nothing does.
   if (trouble == Trouble::kLoginNeeded || trouble == Trouble::kNotOffered) return reason + "。";
+  if (trouble == Trouble::kBusy && words.empty()) return reason + "，请稍后再试！";
   if (words.empty()) return reason + (trouble == Trouble::kGone ? "。" : "，请重试！");
   return reason + "。" + words;
 }

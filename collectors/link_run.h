@@ -24,7 +24,7 @@ namespace vantorel {
 
 using Links = std::vector<Text>;
 // A site that doesn't answer is told after that time, or little more.
-inline constexpr std::chrono::seconds kForDeadSites{16};
+inline constexpr std::chrono::seconds kForDeadSites{15};
 // A site's own words for the items of the window's sort list, in their order.
 using SortCodes = std::vector<TextView>;
 using Pace = std::function<std::chrono::milliseconds()>;

@@ -69,8 +69,9 @@ bool SaysNextFollows(const Text& page) {
 }
 
 bool SaysLoginShowsMore(const Text& page) {
-  return ContainsAny(MarkupOf(page),
-                     {"登录后即可查看", "登录后查看更多", "登录后可查看更多", "登录查看更多"});
+  // "登录后即可查看" alone may be about a price.
+  return ContainsAny(StripHtmlTags(MarkupOf(page)),
+                     {"更多商品登录后", "登录后查看更多", "登录后可查看更多", "登录查看更多"});
 }
 
 Trouble OrNotOffered(Trouble why) {

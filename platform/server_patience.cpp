@@ -37,7 +37,7 @@ bool AnswersWithin::IsUsedUp() { return t_patience && t_patience->spent_ >= t_pa
 std::chrono::milliseconds AnswersWithin::ForNextAnswer() {
   if (!t_patience) return {};
   const auto left = t_patience->time_ - t_patience->spent_;
-  return std::max(t_patience->time_ / 5, std::chrono::ceil<std::chrono::milliseconds>(left));
+  return std::max(t_patience->time_ / 6, std::chrono::ceil<std::chrono::milliseconds>(left));
 }
 
 bool IsHostUnknown(TextView url) {

@@ -10,7 +10,7 @@ namespace vantorel {
 
 // While the object lives, the reads of its thread that get no answer share that much time with the
 // pauses between their tries. When it is used up, nothing is tried again, and a further read
-// still has a fifth of it to begin. What arrives in time may take as long as it likes.
+// still has a sixth of it to begin. What arrives in time may take as long as it likes.
 class AnswersWithin {
  public:
   explicit AnswersWithin(std::chrono::milliseconds time);

@@ -28,7 +28,8 @@ Page ReadHomePage(const Text& shop) {
     if (!other.text.empty()) page = std::move(other);
   };
   if (!NamesApp(page)) take(ReadOnce(shop, {.encoding = Encoding::kDetected}));
-  if (!NamesApp(page)) take(BrowserPage(WantedPage::kRendered, {.url = shop}));
+  if (!NamesApp(page) && MayHelpToLogIn(WhyNoListOn(page)))
+    take(BrowserPage(WantedPage::kRendered, {.url = shop}));
   return page;
 }
 

@@ -26,8 +26,12 @@ std::optional<ListPage> ListPageAt(const Text& address) {
 }
 
 void RefuseShopPage(LinkRun& run, const Page& page) {
-  run.Fail(page, kNoListThere);
-  ShowMessage(ReasonToRetry(WhyNoListOn(page), kNoListThere));
+  const Trouble why = WhyNoListOn(page);
+  // A site that is dead or busy says nothing about the address.
+  const bool isAboutAddress = why != Trouble::kNoConnection && why != Trouble::kBusy;
+  const Text words = OrHostIsUnknown(page, isAboutAddress ? kNoListThere : TextView());
+  run.Fail(why, words);
+  ShowMessage(ReasonToRetry(why, words));
 }
 
 }  // namespace vantorel
