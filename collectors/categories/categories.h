@@ -73,6 +73,9 @@ void WalkTmallCategory(LinkRun& run, const Text& category);
 void Walk1688Category(LinkRun& run, const Text& category, const Pace& pause);
 // `skus`: those that the run has taken, or nothing where they are not filtered.
 void WalkJdCategory(LinkRun& run, const Text& category, std::unordered_set<Text>* skus);
+// The address under which a JD shop lists all its items, as a category of its own. Empty where the
+// shop's home page names none.
+Text JdListOfAllItems(const LinkRun& run, const Page& home);
 void WalkAliExpressGroup(LinkRun& run, const Text& group);
 
 }  // namespace vantorel

@@ -1,5 +1,6 @@
 // 京东: a category's items from the modules of its page, or from the mobile list.
 #include <algorithm>
+#include <map>
 
 #include "collectors/categories/categories.h"
 #include "collectors/categories/jd_modules.h"
@@ -179,6 +180,20 @@ void WalkMobileList(LinkRun& run, const Text& category, const Page& page) {
 }
 
 }  // namespace
+
+Text JdListOfAllItems(const LinkRun& run, const Page& home) {
+  // The first number is neither the shop's nor the seller's. Links to other shops are fewer.
+  constexpr TextView kSearch = "/view_search-";
+  std::map<Text, int> counts;
+  for (const Text& app : NumbersAfter(home.text, kSearch)) ++counts[app];
+  counts.erase("");
+  if (counts.empty()) return {};
+  const auto most = std::ranges::max_element(counts, {}, [](auto& count) { return count.second; });
+  const Text mall =
+      IsOnDomain(run.address(), {"jd.hk"}) ? "http://mall.jd.hk" : "http://mall.jd.com";
+  return mall + kSearch + most->first + "-0-" + run.Sort(kOrders) + "-" + run.Sort(kDirections) +
+         "-" + NumberText(kItemsOnPage) + "-1.html";
+}
 
 void WalkJdCategory(LinkRun& run, const Text& category, std::unordered_set<Text>* skus) {
   const Page page = ReadOnce(category, JdReading());

@@ -1,4 +1,6 @@
-// 京东: a shop's items from the mobile shop search, else from the mobile keyword search.
+// 京东: a shop's items from the mobile shop search, else from the mobile keyword search, else as
+// the category of all its items.
+#include "collectors/categories/categories.h"
 #include "collectors/link_cuts.h"
 #include "collectors/shop_address.h"
 #include "collectors/shops/shops.h"
@@ -130,7 +132,12 @@ void WalkJdShop(LinkRun& run) {
 
   JdSearch search = ShopSearch(run, NumberText(id));
   if (search.total == 0) search = KeywordSearch(run, NumberText(id));
-  if (search.total == 0) return run.Fail(OrNotOffered(WhyNoListOn(search.probe)));
+  if (search.total == 0) {
+    const Text list = JdListOfAllItems(run, home);
+    if (list.empty()) return run.Fail(OrNotOffered(WhyNoListOn(search.probe)));
+    std::unordered_set<Text> skus;
+    return WalkJdCategory(run, list, filters ? &skus : nullptr);
+  }
 
   const TextView itemHost =
       IsOnDomain(run.address(), {"jd.hk"}) ? "http://item.jd.hk/" : "http://item.jd.com/";
