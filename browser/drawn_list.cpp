@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "browser/unseen_visit.h"
-#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -12,19 +11,6 @@ namespace {
 constexpr int kTurnBound = 100;  // looks until a page that doesn't change is lost
 constexpr int kRestBound = 150;  // looks at one that never rests
 constexpr int kTwinsEvery = 25;  // looks at a row that seems to be the one before
-
-// What a page says in place of its list, however large it is: a sentence of its own.
-Trouble NoticeOn(const Text& page, const Text& words) {
-  constexpr size_t kSentence = 12;
-  const Text title = TitleOf(page);
-  if (WhyNothingOn({"<title>" + title + "</title>"}) == Trouble::kGone) return Trouble::kGone;
-  for (const Text& line : Split(words, "\n")) {
-    // What the user has searched for stands in the title too: "限流器".
-    const bool isSentence = line.size() >= kSentence && !Contains(title, Trim(line));
-    if (isSentence && WhyNothingOn({line}) == Trouble::kBusy) return Trouble::kBusy;
-  }
-  return Trouble::kNone;
-}
 
 }  // namespace
 
@@ -41,7 +27,10 @@ class DrawnList::Visit : UnseenVisit {
     DrawnPage result{.hasOrder = hasOrder_,
                      .page = {browser_.PageSource(), trouble_, browser_.url()},
                      .words = browser_.VisibleWords()};
-    if (isThere) result.links = links_, result.hasNext = hasNext_;
+    if (!isThere) return result;
+    result.links = links_;
+    result.hasNext = hasNext_;
+    result.promisesNext = row_.next == ListOnPage::kOn;
     return result;
   }
 
@@ -57,7 +46,9 @@ class DrawnList::Visit : UnseenVisit {
     return true;
   }
 
-  bool TurnsByAddress() const { return layout_->next.empty() && !layout_->scrolls; }
+  bool TurnsByAddress() const {
+    return layout_->hasAddresses || (layout_->next.empty() && !layout_->scrolls);
+  }
   bool Fails(Trouble why) {
     trouble_ = why;
     return false;
@@ -81,7 +72,7 @@ class DrawnList::Visit : UnseenVisit {
   bool WaitForCards() {
     if (!WaitForPage()) return Fails(Trouble::kNoConnection);
     const int most = static_cast<int>(request_.drawnWithin / kLook);
-    Trouble notice = Trouble::kNone;
+    std::optional<Trouble> verdict;
     for (int look = 0, dead = 0; look < most; ++look) {
       Pause(kLook);
       if (FindLayout() && Rest()) return true;
@@ -92,12 +83,15 @@ class DrawnList::Visit : UnseenVisit {
         if (!LetUserPass(cards)) return Fails(Trouble::kLoginNeeded);
         look = 0;
       }
-      const Text page = browser_.PageSource(), words = browser_.VisibleWords();
+      const Text words = browser_.VisibleWords();
       if (const Trouble own = OwnNotice(words); own != Trouble::kNone) return Fails(own);
       // Only one that stays: a page may say so until its list comes.
-      const Trouble before = std::exchange(notice, NoticeOn(page, words));
-      if (notice != Trouble::kNone && notice == before && look > kLongQuiet) return Fails(notice);
-      dead = page.empty() && browser_.loaded() ? dead + kLoginEvery : 0;
+      const auto before = std::exchange(
+          verdict, request_.verdict ? request_.verdict({.text = words, .url = browser_.url()})
+                                    : std::nullopt);
+      if (verdict && verdict == before && look > kLongQuiet) return Fails(*verdict);
+      const bool isDead = browser_.loaded() && words.empty() && browser_.PageSource().empty();
+      dead = isDead ? dead + kLoginEvery : 0;
       if (dead > kLongQuiet) return Fails(Trouble::kNoConnection);
     }
     return false;
@@ -125,17 +119,25 @@ class DrawnList::Visit : UnseenVisit {
   }
 
   bool PutInOrder() {
-    for (const Text& word : layout_->order) {
-      const ListMarks tab{layout_->card, "*", {word}};
-      hasOrder_ = browser_.LookAtList(tab, ListMove::kTurn).next == ListOnPage::kOn;
-      if (!hasOrder_) return true;
-      // The list may have had that order already.
-      for (int look = 0; look < kLongQuiet && Look(ListMove::kNone).row == row_.row; ++look) {
-        Pause(kLook);
-      }
-      if (!Rest()) return IsLost();
-      TakeLinks();
+    const auto& [chosen, name] = layout_->chosen;
+    if (!chosen.empty() && !ClickFirst(chosen, name)) return Fails(Trouble::kNotRecognised);
+    hasOrder_ = std::ranges::all_of(layout_->order,
+                                    [&](const Text& word) { return ClickFirst("*", word); });
+    return at_ > 0 || IsLost();
+  }
+
+  // False where there is nothing to click.
+  bool ClickFirst(const Text& selector, const Text& word) {
+    const ListMarks marks{layout_->card, selector, {word}};
+    if (browser_.LookAtList(marks, ListMove::kTurn).next == ListOnPage::kNone) return false;
+    // The list may be the same as before.
+    for (int look = 0; look < kTurnBound; ++look) {
+      Pause(kLook);
+      const ListOnPage now = Look(ListMove::kNone);
+      if (now.cards > 0 && now.row != row_.row) break;
     }
+    if (!Rest()) at_ = 0;
+    TakeLinks();
     return true;
   }
 
@@ -155,8 +157,11 @@ class DrawnList::Visit : UnseenVisit {
       quiet = isSame && (layout_->scrolls || !now.goesOn) ? quiet + 1 : 0;
       found_ = now;
       // What leads on may come after the entries.
-      const bool isSure = now.next == ListOnPage::kOn || layout_->next.empty();
-      if (quiet >= (isSure ? kQuiet : 2 * kQuiet)) break;
+      const bool isOn = now.next == ListOnPage::kOn;
+      const bool lacksSome = isOn && now.cards < layout_->usual;
+      if (quiet >= (lacksSome ? kLongQuiet : isOn || layout_->next.empty() ? kQuiet : 2 * kQuiet)) {
+        break;
+      }
       if (now.cards == 0 && look > kQuiet) break;
       Pause(kLook);
     }
@@ -177,7 +182,7 @@ class DrawnList::Visit : UnseenVisit {
     links_ = std::move(links);
     row_ = found_;
     // A list that scrolls may go on without saying so.
-    hasNext_ = row_.next == ListOnPage::kOn || TurnsByAddress() ||
+    hasNext_ = row_.next == ListOnPage::kOn || layout_->next.empty() ||
                (layout_->scrolls && row_.next == ListOnPage::kNone);
     return true;
   }

@@ -32,26 +32,37 @@ struct ListLayout {
   std::vector<Text> nextSays = {};
   // More entries come by scrolling. `next` may then be the line below them that says "没有更多".
   bool scrolls = false;
+  // Each page has an address, and `next` is only looked at. So it is without `next` too.
+  bool hasAddresses = false;
+  int usual = 0;  // entries on a page that isn't the last; while there are fewer, more may come
+
   // Words of the page that are clicked first, one after another, for the order of the list.
   std::vector<Text> order = {};
+  // What is clicked before those: a selector and the words on it. It may be a category that has no
+  // address of its own.
+  std::pair<Text, Text> chosen = {};
 };
 
 struct ListRequest {
-  // Of a page. Only that of page 1 is opened, unless the layout has neither `next` nor `scrolls`.
+  // Of a page. Where pages are turned by clicks or by scrolling, only one address is opened.
   std::function<Text(int number)> address;
   std::vector<ListLayout> layouts;  // the first one whose entries stand counts
   // What tells that there is no list: words that the user reads, or a part of an address that the
   // page has had.
   std::vector<std::pair<Text, Trouble>> notices = {};
+  // Of a page without entries, as words and address: what it says in their place. Nothing while
+  // they may still come. WalkDrawnList knows such words for all sites.
+  std::function<std::optional<Trouble>(const Page& page)> verdict = {};
   std::chrono::seconds drawnWithin{20};
 };
 
 struct DrawnPage {
-  std::vector<Text> links;  // those of this page only
-  bool hasNext = false;
-  bool hasOrder = true;  // false where a word of `order` wasn't there to be clicked
-  Page page;             // as the browser holds it
-  Text words;            // those that the user reads on it
+  std::vector<Text> links;    // those of this page only
+  bool hasNext = false;       // another page may follow,
+  bool promisesNext = false;  // and this one says so
+  bool hasOrder = true;       // false where a word of `order` wasn't there to be clicked
+  Page page;                  // as the browser holds it
+  Text words;                 // those that the user reads on it
 };
 
 class DrawnList {

@@ -83,7 +83,7 @@ void CategoryDownloadWindow::ShowCategories(const CategoryShop& shop) {
   const ShopCategories found = shop.read(shop.address);
   ThrowIfStopped();
   namedShop_ = shop.address;
-  shopName_ = found.shopName;
+  shopName_ = DecodeEntities(found.shopName);
   if (found.rows.empty())
     标签2.SetText(found.message.empty() ? Text(kNoCategories) : found.message);
   if (!found.message.empty()) throw JobFailure(found.message);

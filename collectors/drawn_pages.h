@@ -23,6 +23,7 @@ struct DrawnListing {
   Sign frame = kNoFrame;                            // of the list: alone, it is an empty one
   std::function<int(const Text& page)> total = {};  // of pages, as in Listing
   std::optional<std::pair<int, int>> range = {};    // as in Listing
+  Pace pause = {};                                  // in place of the window's
   // Whether the page has an older list, which is gathered without a browser.
   std::function<bool(const Page& page)> isOlder = {};
 };

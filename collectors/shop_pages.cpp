@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "collectors/drawn_pages.h"
 #include "collectors/link_cuts.h"
-#include "collectors/lists/list_address.h"
 #include "collectors/shop_address.h"
 #include "item/page_parts.h"
 #include "platform/cookies.h"
@@ -128,65 +126,6 @@ Text TmallList(TextView page) {
 Links TmallLinks(TextView page, TextView itemStem) {
   // The links of the list itself have further fields behind the id.
   return LinksOfIds("http://" + Text(itemStem), Pieces(TmallList(page), itemStem, "&"));
-}
-
-bool IsOfferList(const Text& page) {
-  return ContainsAny(page,
-                     {kOfferListFrame, "wp_pc_common_offerlist", "data-mod-config='{\"url\""}) ||
-         !ElementText(page, "page-count").empty();
-}
-
-bool Wants1688Login(const Page& page) {
-  return !Contains(page.text, kOfferStem) && MayHideList(page, IsOfferList);
-}
-
-Page Read1688PageInBrowser(const Text& url) {
-  const Page page = BrowserPage(WantedPage::kMemberPage, {.url = url});
-  return Wants1688Login(page) ? kLoginRefused : page;
-}
-
-Page Read1688Page(const Text& url, Via via) {
-  const Page page = ReadUntil("", url, {.encoding = Encoding::kDetected, .via = via, .tries = 2});
-  return Wants1688Login(page) ? Read1688PageInBrowser(url) : page;
-}
-
-bool IsDrawnBy1688(const Page& page) {
-  return !Contains(page.text, kOfferStem) &&
-         WhyNoEntriesOn(page, IsOfferList) == Trouble::kNotRecognised;
-}
-
-void WalkDrawnOffers(LinkRun& run, const Text& list) {
-  const auto link = [](const Text& cut) {
-    const Links links = OfferLinks(cut);
-    return links.empty() ? Text() : links[0];
-  };
-  const std::vector<Text> orders[] = {{},       {"销量"}, {"销量"},        {"时间"},
-                                      {"时间"}, {"价格"}, {"价格", "价格"}};
-  const int sort = run.wish().sort;
-  // Its cards have no links, and its address knows neither page nor order.
-  const ListLayout clicked{.card = "img.main-picture",
-                           .link = link,
-                           .isClicked = true,
-                           .next = "button",
-                           .nextSays = {"下一页", "加载更多"},
-                           .order = orders[sort > 0 && sort < std::ssize(orders) ? sort : 0]};
-  const ListLayout linked{.card = "a[href*='" + Text(kOfferStem) + "']", .link = link};
-  const Text sorted =
-      WithField(WithoutFields(list, {"sortType"}), "sortType=" + run.Sort(k1688Sorts));
-  const auto address = [sorted](int n) { return WithField(sorted, "pageNum=" + NumberText(n)); };
-  WalkDrawnList(run, {.request = {.address = address,
-                                  .layouts = {clicked, linked},
-                                  .notices = {{"wrongpage.html", Trouble::kGone},
-                                              {"bsop-punish", Trouble::kBusy},
-                                              {"deny_pc", Trouble::kBusy}}},
-                      .frame = IsOfferList,
-                      .total = OfferPageTotal});
-}
-
-int OfferPageTotal(TextView page) { return CountOf(ElementText(page, "page-count")); }
-
-Links OfferLinks(TextView text) {
-  return LinksOfIds("http://" + Text(kOfferStem), Pieces(text, kOfferStem, ".html"), ".html");
 }
 
 bool IsAliExpressList(const Text& page) {

@@ -1,4 +1,4 @@
-// The list pages of Taobao, Tmall, 1688 and AliExpress shops, as the whole-shop, category and
+// The list pages of Taobao, Tmall and AliExpress shops, as the whole-shop, category and
 // list-page windows all read them: past logins and checks, for which the user is asked. A page
 // whose login or check he did not pass comes back with Trouble::kLoginNeeded. For workers.
 #pragma once
@@ -19,8 +19,6 @@ inline const SortCodes kTaobaoSorts = {"default",      "hotsell_desc", "coefp_de
                                        "hotkeep_desc", "price_desc",   "price_asc"};
 inline const SortCodes kTmallSorts = {"default",      "hotsell_desc", "koubei",   "newOn_desc",
                                       "hotkeep_desc", "price_desc",   "price_asc"};
-inline const SortCodes k1688Sorts = {"default",  "tradenumdown", "tradenumdown", "timeup",
-                                     "timedown", "pricedown",    "priceup"};
 inline const SortCodes kAliExpressSorts = {"orders_desc", "orders_desc", "orders_desc", "new_desc",
                                            "orders_desc", "price_desc",  "price_asc"};
 
@@ -78,27 +76,6 @@ int ShopPageTotal(TextView page);
 // What stands between the two page bars of a Tmall list; what follows them is recommended only.
 Text TmallList(TextView page);
 Links TmallLinks(TextView page, TextView itemStem);
-
-// 1688
-
-inline constexpr TextView kOfferStem = "detail.1688.com/offer/";
-
-// In front of the list on a shop's page; the offers above it are only recommended.
-inline constexpr TextView kOfferListFrame = "wp_widget_offerhand_main_disp";
-
-// The interface from which search pages load their offers.
-inline const Sign kOfferInterface = OrEmptyJson({"\"offerResult\"", "\"html\":"});
-// By its frame, its page bar or the interface that it names.
-bool IsOfferList(const Text& page);
-bool Wants1688Login(const Page& page);
-Page Read1688PageInBrowser(const Text& url);
-// In the browser only when a plain read meets a login.
-Page Read1688Page(const Text& url, Via via = Via::kSession);
-int OfferPageTotal(TextView page);  // 0 where it names none
-bool IsDrawnBy1688(const Page& page);
-// A shop's list as its scripts draw it, in the order that the user wants.
-void WalkDrawnOffers(LinkRun& run, const Text& list);
-Links OfferLinks(TextView text);
 
 // AliExpress
 

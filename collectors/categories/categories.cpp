@@ -1,5 +1,6 @@
 #include "collectors/categories/categories.h"
 
+#include "collectors/offers_1688.h"
 #include "collectors/shop_address.h"
 #include "platform/worker.h"
 #include "toolkit/records.h"
@@ -55,7 +56,8 @@ void CollectCategoryLinks(LinkRun& run, const CategoryWish& wish) {
     } else if (IsOnTaobao(address)) {
       WalkTaobaoCategory(run, address);
     } else if (IsOn1688(address)) {
-      Walk1688Category(run, address, wish.pause);
+      const Text name = After(cell, kNamedCategory);
+      Walk1688Category(run, name.empty() ? address : address + kNamedCategory + name, wish.pause);
     } else if (IsOnJd(address)) {
       WalkJdCategory(run, address, wish.filtersSkus ? &skus : nullptr);
     } else if (IsOnAliExpress(address) && StartsWith(GetUrlPath(address), "/store/")) {

@@ -1,8 +1,7 @@
 // 1688: a shop's categories from its menu, else from its list of offers; and a category's offers.
-#include <algorithm>
+#include "collectors/offers_1688.h"
 
 #include "collectors/categories/categories.h"
-#include "collectors/shop_pages.h"
 #include "platform/cookies.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
@@ -27,21 +26,32 @@ Rows MenuRows(TextView reply) {
   for (const Text& entry : Pieces(block, "<a href=\\\"")) {
     const Text title = UpTo(RemoveBlanks(GetTextBetween(entry, ">", "<")), ">");
     ++number;
-    if (!title.empty()) rows.push_back({number, UpTo(entry, "\\\""), title});
+    if (!title.empty()) rows.push_back({number, UpTo(entry, "\\\""), DecodeEntities(title)});
   }
   return rows;
 }
 
+// The site writes its tags in any case; the names between them stay as they are.
 Text Normalised(TextView page) {
-  constexpr Rewrite kRewrites[] = {{"<h3>供应产品</h3>", kProducts},
-                                   {"<h3>店铺分类</h3>", kCategories},
-                                   {"<li class=\"all\">", "<li class=\"all\"> </ul>"},
-                                   {"<span>"},
-                                   {"</span>"},
-                                   {"<link href="},
+  constexpr auto kAny = Letters::kAnyCase;
+  constexpr Rewrite kRewrites[] = {{"<h3>供应产品</h3>", kProducts, kAny},
+                                   {"<h3>店铺分类</h3>", kCategories, kAny},
+                                   {kCategories, kCategories, kAny},
+                                   {kProducts, kProducts, kAny},
+                                   {"<li class=\"all\">", "<li class=\"all\"> </ul>", kAny},
+                                   {"<span>", {}, kAny},
+                                   {"</span>", {}, kAny},
+                                   {"<link href=", {}, kAny},
+                                   {"<a ", "<a ", kAny},
+                                   {"</a", "</a", kAny},
+                                   {"<ul>", "<ul>", kAny},
+                                   {" href=", " href=", kAny},
+                                   {" title=", " title=", kAny},
+                                   {" class=", " class=", kAny},
+                                   {"<div ", "<div ", kAny},
                                    {"\t"},
                                    {"\r"}};
-  return Rewritten(LowerCase(page), kRewrites);
+  return Rewritten(page, kRewrites);
 }
 
 Rows CategoryHeadingRows(TextView page) {
@@ -52,7 +62,7 @@ Rows CategoryHeadingRows(TextView page) {
                                                            : Piece(entry, ">", "</a"));
     ++number;
     if (title.empty() || !Contains(entry, "href=\"")) continue;
-    rows.push_back({number, Piece(entry, "href=\"", "\""), title});
+    rows.push_back({number, Piece(entry, "href=\"", "\""), DecodeEntities(title)});
   }
   return rows;
 }
@@ -66,81 +76,46 @@ Rows ProductListRows(TextView page) {
     const Text link = UpTo(entry, " class=");
     const Text title =
         UpTo(TitleIn(Piece(link, Contains(link, "title=") ? "title=" : "\">")), "</");
-    rows.push_back(
-        {int(rows.size()) + 1, BareTitle(UpTo(link, "\"")), title.empty() ? "未分类" : title});
+    rows.push_back({int(rows.size()) + 1, BareTitle(UpTo(link, "\"")),
+                    title.empty() ? "未分类" : DecodeEntities(title)});
   }
   return rows;
 }
 
-// A page that never shows the marker may hold offers all the same. The user is asked for a login
-// once at most, and what the browser shows then is the page.
-Page ReadOffers(const Text& url, TextView marker, int tries) {
-  Page page = ReadOnce(url, {.encoding = Encoding::kDetected});
-  if (!Contains(page.text, marker) && !Wants1688Login(page)) {
-    const Page again = ReadUntil(
-        marker, url, {.encoding = Encoding::kDetected, .via = Via::kSession, .tries = tries});
-    if (!OfferLinks(again.text).empty()) return {.text = again.text};
-    // Without its trouble, as an empty category lacks the marker too.
-    if (OfferLinks(page.text).empty())
-      page = again.text.empty() ? again : Page{again.text, {}, again.url};
-  }
-  return Wants1688Login(page) ? Read1688PageInBrowser(url) : page;
-}
-
-Links ListedOffers(const Text& page) {
-  if (!Contains(page, kOfferListFrame)) return OfferLinks(page);
-  // The page bar ends the list. A page from the browser has its quotes as they are.
-  return OfferLinks(UpTo(UpTo(After(page, kOfferListFrame), "&quot;分页器&quot;"), "\"分页器\""));
+Rows RowsOn(const Text& page, const Text& shop) {
+  const Text member = GetTextBetween(page, kMemberId, ".");
+  const Text menu = member.empty() ? Text()
+                                   : ReadPlain("https://" + GetUrlHost(shop) +
+                                                   "/event/app/topNav/view.htm?uid=b2b-" + member +
+                                                   "&domainId=b2b-" + member + "&topNavIndex=3",
+                                               Encoding::kDetected);
+  const Text text = Normalised(page);
+  return Contains(menu, kMenu)         ? MenuRows(menu)
+         : Contains(text, kCategories) ? CategoryHeadingRows(text)
+                                       : ProductListRows(text);
 }
 
 }  // namespace
 
 ShopCategories Fetch1688Categories(const Text& shop) {
-  const Text offers = shop + "/page/offerlist.htm";
+  const Text list = shop + "/page/offerlist.htm";
   ClearVisitCookies();
-  Page page = ReadUntil(kMemberId, offers, {.via = Via::kWebRequestText, .tries = 2});
-  Text member = GetTextBetween(page.text, kMemberId, ".");
-  if (member.empty() || Wants1688Login(page)) {
-    page = BrowserPage(WantedPage::kMemberPage, {.url = offers});
-    if (member.empty()) member = GetTextBetween(page.text, kMemberId, ".");
+  Page page = ReadUntil(kMemberId, list, {.via = Via::kWebRequestText, .tries = 2});
+  ShopCategories found{.rows = RowsOn(page.text, shop), .rowByRow = true};
+  if (found.rows.empty()) {
+    std::vector<Text> names;
+    page = ReadDrawnCategories(list, names);
+    if (names.empty()) found.rows = RowsOn(page.text, shop);
+    for (const Text& name : names) found.Add(list + kNamedCategory + name, name);
   }
-
-  ShopCategories found{.shopName = GetTextBetween(page.text, "_compname\">", "</"),
-                       .rowByRow = true};
-  const Page menu = ReadOnce("https://" + GetUrlHost(shop) + "/event/app/topNav/view.htm?uid=b2b-" +
-                                 member + "&domainId=b2b-" + member + "&topNavIndex=3",
-                             {.encoding = Encoding::kDetected});
-  const Text text = Normalised(page.text);
-  if (Contains(menu.text, kMenu)) {
-    found.rows = MenuRows(menu.text);
-  } else if (Contains(text, kCategories)) {
-    found.rows = CategoryHeadingRows(text);
-  } else if (Contains(text, kProducts)) {
-    found.rows = ProductListRows(text);
-  } else {
-    if (Wants1688Login(page)) page.trouble = Trouble::kLoginNeeded;
-    const bool onlyMenuFailed = !member.empty() && !page.failed() && menu.trouble != Trouble::kGone;
-    return ShopCategories::NotOfferedOn(onlyMenuFailed ? menu : page);
-  }
+  if (found.rows.empty()) return ShopCategories::NotOn(page);
+  found.shopName = GetTextBetween(page.text, "_compname\">", "</");
   return found;
 }
 
 void Walk1688Category(LinkRun& run, const Text& category, const Pace& pause) {
-  const Text list = UpTo(category, "?") + "?sortType=" + run.Sort(k1688Sorts);
-  const auto read = [&](int number) {
-    return number == 1 ? ReadOffers(list, "page-count", 5)
-                       : ReadOffers(list + "&pageNum=" + NumberText(number), kOfferListFrame, 2);
-  };
-  const Page first = read(1);
-  if (IsDrawnBy1688(first)) return WalkDrawnOffers(run, list);
-  run.Walk(
-      {.read = read,
-       .links = ListedOffers,
-       .sign = IsOfferList,
-       .total = [](const Text& page) { return std::max(OfferPageTotal(page), 1); },
-       .first = first,
-       .asksUser = true,
-       .pause = [&] { return pause() + std::chrono::milliseconds(RandomInRange(1000, 5000)); }});
+  WalkShopOffers(run, category,
+                 [&] { return pause() + std::chrono::milliseconds(RandomInRange(1000, 5000)); });
 }
 
 }  // namespace vantorel

@@ -44,7 +44,9 @@ int PageShownBy(TextView address) {
     const Text page = FieldOf(address, "page"), fromZero = FieldOf(address, "pageNum");
     return page.empty() && !fromZero.empty() ? CountOf(fromZero) + 1 : CountOf(page);
   }
-  const Text fields = Replace(address, "pageNum=", "pageNo=", Letters::kAnyCase);
+  constexpr Rewrite kNames[] = {{"pageNum=", "pageNo=", Letters::kAnyCase},
+                                {"beginPage=", "pageNo=", Letters::kAnyCase}};
+  const Text fields = Rewritten(address, kNames);
   if (Contains(fields, "pageNo=")) return CountOf(After(fields, "pageNo="));
   if (Contains(fields, ".jd.") && Contains(fields, "page=")) {
     return (CountOf(After(fields, "page=")) + 1) / 2;  // JD counts half pages

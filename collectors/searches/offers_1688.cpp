@@ -1,7 +1,11 @@
-// 1688: the interface behind its search page, and the older one, which takes keywords in GBK.
+// 1688: the interface behind its search page. Strangers are let in there at times only; then the
+// page itself serves, as a browser draws it.
+#include "collectors/offers_1688.h"
+
+#include <unordered_set>
+
 #include "collectors/link_cuts.h"
 #include "collectors/searches/searches.h"
-#include "collectors/shop_pages.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
@@ -16,20 +20,22 @@ Links FoundOffers(const Text& reply) {
                     Json::OfReply(reply).Find("offerList").texts("id"), ".html");
 }
 
-// Strangers are let in at times only. The others get a page, or a reply without any list.
+// The others get a page, or a reply without any list.
 Page OrLogin(Page page) {
   const bool isList = Contains(page.text, "\"offerList\"");
-  if (!isList && WhyNothingOn(page) == Trouble::kNotRecognised)
-    page.trouble = Trouble::kLoginNeeded;
+  if (!isList && WhyNoListOn(page) == Trouble::kNotRecognised) page.trouble = Trouble::kLoginNeeded;
   return page;
 }
 
-void SearchInParts(LinkRun& run, const KeywordQuery& query) {
-  const Text search =
-      "https://search.1688.com/service/marketOfferResultViewService?keywords=" +
-      UrlEncodeText(query.keyword, {.keepSafe = true, .utf8 = true}) +
-      "&charset=utf8&pageSize=60&async=true&asyncCount=20&pageName=major&offset=0&sortType=" +
+}  // namespace
+
+void Search1688Offers(LinkRun& run, const KeywordQuery& query) {
+  const Text fields =
+      "?keywords=" + UrlEncodeText(query.keyword, {.keepSafe = true, .utf8 = true}) +
+      "&charset=utf8&sortType=" +
       run.Sort({"normal", "va_rmdarkgmv", "va_rmdarkgmv", "price", "price"});
+  const Text search = "https://search.1688.com/service/marketOfferResultViewService" + fields +
+                      "&pageSize=60&async=true&asyncCount=20&pageName=major&offset=0";
   const auto read = [&](int number) {
     const int page = (number - 1) / kParts + 1, part = (number - 1) % kParts;
     return OrLogin(ReadOnce(search + "&beginPage=" + NumberText(page) +
@@ -38,36 +44,26 @@ void SearchInParts(LinkRun& run, const KeywordQuery& query) {
                              .headers = Text(kBrowserAgent) + "\r\nReferer: https://s.1688.com/"}));
   };
   const auto [first, last] = query.pages;
+  const int firstPart = kParts * (first - 1) + 1;
+  const Page begin = read(firstPart);
+  if (WhyNoListOn(begin) == Trouble::kLoginNeeded) {
+    return WalkFoundOffers(run, "https://s.1688.com/selloffer/offer_search.htm" + fields,
+                           query.pages);
+  }
+  std::unordered_set<Text> found;
+  // A count may include offers that the list hides.
+  const auto more = [&](const Text& page) {
+    for (const Text& link : FoundOffers(page)) found.insert(link);
+    const int skipped = (firstPart - 1) * kOffersInPart;
+    return skipped + int(found.size()) + kOffersInPart <= CountOfKey(page, "totalCount");
+  };
   run.Walk({.read = read,
             .links = FoundOffers,
             .sign = EmptyListAt("offerList"),
-            .range = {{kParts * (first - 1) + 1, kParts * last}},
-            .readsPerPage = kParts});
-}
-
-}  // namespace
-
-void Search1688Offers(LinkRun& run, const KeywordQuery& query) {
-  const Text search =
-      "https://s.1688.com/selloffer/rpc_async_render.jsonp?keywords=" +
-      UrlEncodeGbk(query.keyword) +
-      "&startIndex=0&earseDirect=false&n=y&pageSize=60&rpcflag=new&async=true"
-      "&templateConfigName=marketOfferresult&enableAsync=true&qrwRedirectEnabled=false"
-      "&button_click=top&asyncCount=0&_pageName_=market&offset=0&uniqfield=pic_tag_id&sortType=" +
-      run.Sort({"normal", "va_rmdarkgmv30", "va_rmdarkgmv30", "price", "price"});
-  const auto read = [&](int number) {
-    return ReadOnce(search + "&beginPage=" + NumberText(number), {.encoding = Encoding::kDetected});
-  };
-  const auto links = [](const Text& page) { return OfferLinks(Remove(page, "\\")); };
-  const Page first = read(query.pages.first);
-  if (links(first.text).empty() && !kOfferInterface.IsOn(first.text)) {
-    return SearchInParts(run, query);
-  }
-  run.Walk({.read = read,
-            .links = links,
-            .sign = kOfferInterface,
-            .first = first,
-            .range = query.pages});
+            .first = begin,
+            .range = {{firstPart, kParts * last}},
+            .readsPerPage = kParts,
+            .more = more});
 }
 
 }  // namespace vantorel

@@ -1,5 +1,6 @@
 #include "collectors/shops/shops.h"
 
+#include "collectors/offers_1688.h"
 #include "collectors/shop_address.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -26,6 +27,7 @@ std::optional<Shop> ShopAt(const Text& address) {
   if (on("tmall.com")) return Shop{home, CollectTmallShop};
   if (on("tmall.hk")) return Shop{home, WalkTmallHkShop};
   if (on("taobao.com") || on("jiyoujia.com")) return Shop{home, CollectTaobaoShop};
+  if (Contains(address, k1688Factory)) return Shop{address, Collect1688ShopOfferLinks};
   if (on("1688.com")) return Shop{home, Collect1688ShopOfferLinks};
   if (on("jd.com") || on("jd.hk")) return Shop{home, WalkJdShop};
   if (on("aliexpress.com", "/store/")) {

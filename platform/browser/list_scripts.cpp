@@ -25,15 +25,17 @@ const QString& LookAtListScript() {
   };
 
   // What leads on, by the words on it ("下一页 >", "加载更多"), or by the number alone ("12").
-  const wanted = words.filter(word => word);
+  const letters = text => text.replace(/[^\p{L}]/gu, '');
   const says = (node, word) => {
-    const text = node.textContent.length < 100 ? node.textContent : '';
-    return /^\d+$/.test(word) ? text.trim() == word
-                              : text.replace(/[^\p{L}]/gu, '') == word;
+    const text = node.textContent.length < 100 ? node.textContent.replace(/\s+/g, ' ').trim() : '';
+    return text == word ? 2 : letters(word) && letters(text) == letters(word) ? 1 : 0;
   };
-  const found = !next ? [] : [...document.querySelectorAll(next)].filter(
+  const match = node => !words.length || Math.max(...words.map(word => says(node, word)));
+  const seen = !next ? [] : [...document.querySelectorAll(next)].filter(
       node => node.getClientRects().length && !cards.some(card => card.contains(node)) &&
-              (!wanted.length || wanted.some(word => says(node, word))));
+              match(node));
+  const best = Math.max(...seen.map(match));
+  const found = seen.filter(node => match(node) == best);
   const leads = found.find(node => !found.some(o => o != node && node.contains(o)));
   const isOff = node => {
     const style = getComputedStyle(node);

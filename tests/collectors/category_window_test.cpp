@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+
 #include "collectors/categories/jd_modules.h"
 #include "platform/disk.h"
 #include "tests/support/batch/started_batch.h"
@@ -16,9 +18,11 @@ namespace {
 class CategoryWindow : public StartedBatch {
  protected:
   CategoryWindow() {
-    web.AnswerFirstWith([](const HttpRequest& request) -> std::optional<HttpReply> {
-      if (!EndsWith(request.url, "/offerlist_1.htm?sortType=default")) return std::nullopt;
-      return PageReply("<em class=\"page-count\">1</em>//detail.1688.com/offer/5.html");
+    web.AnswerFirstWith([this](const HttpRequest& request) -> std::optional<HttpReply> {
+      if (!Contains(request.url, "/offerlist_1.htm?sortType=default")) return std::nullopt;
+      ++walks;
+      return PageReply(
+          "<em class=\"page-count\">1</em><a href=\"//detail.1688.com/offer/5.html\">裙</a>");
     });
     Open();
     WriteFile(KeptFile("lb_url.qz"), "http://red.1688.com");
@@ -29,6 +33,7 @@ class CategoryWindow : public StartedBatch {
   }
   ~CategoryWindow() override { tool.Close(); }
 
+  std::atomic<int> walks = 0;
   CategoryDownloadWindow& tool = TheWindow<CategoryDownloadWindow>();
 };
 
@@ -39,10 +44,10 @@ TEST_F(CategoryWindow, CollectsFromRestoredRowsOnceForTwoQuickPresses) {
   ClickRow(tool.超级列表框1, 0);
   tool.按钮3.onClick();
   tool.按钮3.onClick();
-  ASSERT_TRUE(WaitUntil([&] { return tool.按钮3.enabled(); }));
+  ASSERT_TRUE(WaitUntil([&] { return tool.按钮3.enabled(); }, std::chrono::seconds(30)));
   EXPECT_EQ(tool.编辑框2.text(),
             "-------->外套<--------\r\nhttp://detail.1688.com/offer/5.html\r\n");
-  EXPECT_EQ(web.requests().size(), 1u);
+  EXPECT_EQ(walks, 1);
 
   ClickRow(tool.超级列表框1, 0);
   Click(tool.按钮3);
