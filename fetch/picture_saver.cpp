@@ -7,6 +7,7 @@
 #include "fetch/media.h"
 #include "fetch/video_saver.h"
 #include "platform/disk.h"
+#include "platform/server_patience.h"
 #include "platform/web_requests.h"
 #include "platform/worker.h"
 #include "toolkit/gzip.h"
@@ -70,7 +71,8 @@ class PicturesAhead {
       if (reply.body.raw().starts_with("\x1F\x8B")) reply.body = GzipCodec::Decompress(reply.body);
       if (HasArrived(pictures_[i], reply)) return {std::move(reply.body)};
       if (tries >= rules_.tries || !PauseUnlessWindingDown(kPauseBeforeNextTry)) {
-        return reply.ok() ? Arrived() : Arrived{.cause = TroubleOf(reply)};
+        if (reply.ok()) return {};
+        return {.cause = IsHostUnknown(pictures_[i].address) ? Trouble::kGone : TroubleOf(reply)};
       }
     }
   }

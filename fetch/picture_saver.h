@@ -22,7 +22,8 @@ inline constexpr std::chrono::milliseconds kPauseBeforeNextTry{300};
 
 struct PictureToSave {
   Text address;
-  Text name;  // for SaveRules::fileName, which says what becomes of it
+  Text name;             // for SaveRules::fileName, which says what becomes of it
+  bool isGuess = false;  // it may be none: a page's text names it, no element or value for pictures
 };
 
 struct SavedPicture {
@@ -37,7 +38,8 @@ struct SavedPicture {
   Text path;         // of the file that shows this picture, else empty
   int position = 0;  // in the list that was given, from 1
   Trouble trouble = Trouble::kNone;
-  // Behind Trouble::kMissing: TroubleOf the last reply; kNotRecognised when it was no such file.
+  // Behind Trouble::kMissing: TroubleOf the last reply; kNotRecognised when it was no such file,
+  // kGone also when there is no such host.
   Trouble cause = Trouble::kNotRecognised;
   LeftAlone leftAlone = LeftAlone::kNot;  // by the watermarks and the width limit
 

@@ -1,9 +1,11 @@
 #include "item/addresses.h"
 
+#include <map>
 #include <set>
 
 #include "item/description.h"
 #include "toolkit/html.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -25,6 +27,18 @@ Text AddressBehind(TextView marker, TextView piece, TextView end) {
   return marker.ends_with("//") && !address.empty() ? "http://" + address : address;
 }
 
+// In scripts an escaped quote, a pattern or the punctuation of a list follows: [a.jpg, b.jpg]
+Text EndedAsAddress(Text address) {
+  for (TextView end : {"\\", "|", "{", "}", "^", "`"}) address = UpTo(address, end);
+  while (EndsWith(address, ",") || EndsWith(address, "]")) address.pop_back();
+  return address;
+}
+
+// "//lay/modules/" is a folder in some script.
+bool HasWholeHost(TextView address) {
+  return !FirstMatch(GetUrlHost(address), R"(\A([a-z\d_-]+(?:\.[a-z\d_-]+)+)\z)").empty();
+}
+
 }  // namespace
 
 std::vector<Text> Addresses(TextView block, TextView marker, TextView end) {
@@ -38,18 +52,18 @@ std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses) {
   return pictures;
 }
 
-std::vector<Text> PicturesOnPage(TextView page) {
-  constexpr Rewrite kEnds[] = {
-      {"\\/", "/"}, {"(//", "(http://"}, {")", "\""}, {"'", "\""}, {"&", "\""}};
+std::vector<PictureToSave> PicturesOnPage(TextView page) {
+  constexpr Rewrite kEnds[] = {{"\\/", "/"},        {"&quot;", "\""}, {"=//", "=http://"},
+                               {"(//", "(http://"}, {")", "\""},      {"'", "\""},
+                               {"&", "\""}};
   const DescriptionPage listed(Rewritten(Rewritten(page, kEnds), kSchemeRewrites));
-  // In scripts an escaped quote or the punctuation of a list follows: [a.jpg, b.jpg]
-  std::vector<Text> pictures = Distinct(Each(listed.addresses(), [](const Text& found) {
-    Text address = UpTo(found, "\\");
-    while (EndsWith(address, ",") || EndsWith(address, "]")) address.pop_back();
-    return address;
-  }));
-  std::erase_if(pictures, [](const Text& address) { return !HasPictureEnding(address); });
-  return pictures;
+  std::vector<PictureToSave> pictures;
+  for (size_t i = 0; i < listed.addresses().size(); ++i) {
+    const Text address = EndedAsAddress(listed.addresses()[i]);
+    if (!HasPictureEnding(address) || !HasWholeHost(address)) continue;
+    pictures.push_back({.address = address, .isGuess = !listed.IsForPicture(i)});
+  }
+  return Distinct(std::move(pictures));
 }
 
 Text WholeAddress(TextView address, TextView base) {
@@ -104,6 +118,18 @@ std::vector<Text> Distinct(std::vector<Text> addresses) {
   std::set<Text> known = {Text()};
   std::erase_if(addresses, [&](const Text& address) { return !known.insert(address).second; });
   return addresses;
+}
+
+std::vector<PictureToSave> Distinct(std::vector<PictureToSave> pictures) {
+  std::map<Text, size_t> known;
+  std::vector<PictureToSave> distinct;
+  for (PictureToSave& picture : pictures) {
+    if (picture.address.empty()) continue;
+    const auto [same, isNew] = known.emplace(picture.address, distinct.size());
+    if (!isNew) distinct[same->second].isGuess &= picture.isGuess;
+    if (isNew) distinct.push_back(std::move(picture));
+  }
+  return distinct;
 }
 
 std::vector<Text> Without(std::vector<Text> addresses, TextView word) {

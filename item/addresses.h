@@ -14,8 +14,9 @@ std::vector<Text> Addresses(TextView block, TextView marker, TextView end = "\""
 
 std::vector<PictureToSave> UnnamedPictures(std::vector<Text> addresses);
 
-// Every picture that a page, a style or a script names by a whole address, once each.
-std::vector<Text> PicturesOnPage(TextView page);
+// Every picture that a page, a style or a script names by a whole address, once each: one that
+// begins where a value does, has a host, and ends where no address goes on.
+std::vector<PictureToSave> PicturesOnPage(TextView page);
 
 // Without backslashes and blanks at its ends, and with what it lacks in front: "http:" before
 // "//", the base before a path ("/a.jpg" or "a.jpg" on "http://shop.com"). An empty address stays
@@ -33,7 +34,8 @@ Text WithoutQuery(const Text& address);  // made whole as well
 // The whole address of "a.jpg" for "a.jpg_400x400.jpg".
 Text FullSizeJpg(TextView address);
 
-std::vector<Text> Distinct(std::vector<Text> addresses);  // empty ones go too
+std::vector<Text> Distinct(std::vector<Text> addresses);                   // empty ones go too
+std::vector<PictureToSave> Distinct(std::vector<PictureToSave> pictures);  // by address
 std::vector<Text> Without(std::vector<Text> addresses, TextView word);
 // The whole addresses without the parts that make thumbnails of them, in any letter case.
 std::vector<Text> WithoutParts(std::vector<Text> addresses, std::initializer_list<TextView> parts);

@@ -179,7 +179,7 @@ std::vector<Text> SourcesIn(TextView html, TextView scheme) {
 
 bool HasPictureEnding(TextView address) {
   return !ContainsAny(address, {".htm"}) &&
-         ContainsAny(address, {".jpg", ".jpeg", ".png", ".gif", ".webp"});
+         ContainsAny(address, {".jpg", ".jpeg", ".png", ".gif", ".webp", ".SS2"});
 }
 
 bool IsPictureAddress(TextView address) {
@@ -209,8 +209,7 @@ DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
 }
 
 TextView DescriptionPage::TagBefore(size_t n) const {
-  const size_t size = std::min(places_[n].start, kLongestTag);
-  const TextView before = TextView(html_).substr(places_[n].start - size, size);
+  const TextView before = Before(n, kLongestTag);
   const size_t open = before.rfind('<');
   return open == kNotFound ? TextView() : before.substr(open);
 }
@@ -242,14 +241,28 @@ bool DescriptionPage::IsLinkOrHost(size_t n) const {
   const TextView tag = Contains(TagBefore(n), ">") ? TextView() : TagBefore(n);
   const bool isLink = !FirstMatch(tag, R"((href|action)\s*=\s*["']?\z)").empty();
   if (isLink || HasPictureEnding(GetUrlPath(address))) return isLink;
+  return !IsShown(n);
+}
+
+bool DescriptionPage::IsShown(size_t n) const {
+  constexpr TextView kShows =
+      R"(\A(<(?:img|image|video|source|input)\b|.*background\s*=\s*["']?\z))";
   constexpr size_t kLongestUrlStart = 12;  // url( &quot;
-  const size_t near = std::min(places_[n].start, kLongestUrlStart);
-  const bool isShown =
-      IsImgSource(n) ||
-      Contains(TextView(html_).substr(places_[n].start - near, near), "url(", kAny) ||
-      !FirstMatch(tag, R"(\A(<(?:img|image|video|source|input)\b|.*background\s*=\s*["']?\z))")
-           .empty();
-  return !isShown;
+  const TextView tag = TagBefore(n);
+  return IsImgSource(n) || Contains(Before(n, kLongestUrlStart), "url(", kAny) ||
+         (!Contains(tag, ">") && !FirstMatch(tag, kShows).empty());
+}
+
+bool DescriptionPage::IsForPicture(size_t n) const {
+  constexpr TextView kNamed = R"(((?:im(?:g|age)|pic|photo|poster|thumb)\w*[\\"']*\s*[:=]\s*)"
+                              R"((?:\[[^\[\]{}]*)?[\\"']*\z))";
+  constexpr size_t kLongestList = 1000;
+  return IsShown(n) || !FirstMatch(Before(n, kLongestList), kNamed).empty();
+}
+
+TextView DescriptionPage::Before(size_t n, size_t size) const {
+  const size_t near = std::min(places_[n].start, size);
+  return TextView(html_).substr(places_[n].start - near, near);
 }
 
 bool DescriptionPage::IsRealSource(size_t n) const {

@@ -72,6 +72,8 @@ class DescriptionPage {
   // It looks like a picture's address, but is a host alone ("//img.shop.com") or a link to a page
   // ("…/list?from=img").
   bool IsLinkOrHost(size_t n) const;
+  // It stands in an element, a style or a value for pictures: <img>, url(…), "imageList":[…].
+  bool IsForPicture(size_t n) const;
   const Text& html() const { return html_; }
   // The page with its n-th address replaced by others[n], where that isn't empty.
   Text With(const std::vector<Text>& others) const;
@@ -79,6 +81,8 @@ class DescriptionPage {
   Text With(const std::map<Text, Text>& others) const;
 
  private:
+  bool IsShown(size_t n) const;
+  TextView Before(size_t n, size_t size) const;  // so much at most of what stands before it
   // From the last "<" in front of the n-th address up to it.
   TextView TagBefore(size_t n) const;
   TextView ImgTagOf(size_t n) const;  // the whole tag, if it is an <img>

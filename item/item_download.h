@@ -157,7 +157,7 @@ class ItemDownload {
   // Named; a picture without a name has its position instead.
   void SaveSku(std::vector<PictureToSave> pictures, const SkuRules& rules = {});
   // Numbered from 1. The switches against GIF and PNG pictures are for descriptions only.
-  void SaveOther(std::vector<Text> addresses, const Adjust& adjust = {});
+  void SaveOther(std::vector<PictureToSave> pictures, const Adjust& adjust = {});
   // Pictures under the very names that they are given, as the kind that has begun.
   void SaveNamed(const std::vector<PictureToSave>& pictures);
 

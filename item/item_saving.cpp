@@ -60,7 +60,10 @@ std::vector<SavedPicture> ItemDownload::Save(const std::vector<PictureToSave>& p
   if (!pictures.empty() && LacksOwnMark(rules.finishing)) verdict_.Remark("没有加上您的水印图片");
   SaveRules watched = rules;
   watched.saved = [&](const SavedPicture& picture) {
-    progress_.Count(picture, rules.counted);
+    const bool wasNone = picture.state == SavedPicture::kMissing &&
+                         picture.cause == Trouble::kGone && pictures[picture.position - 1].isGuess;
+    wasNone ? verdict_.RemarkPictures(1, "张其他图在网站上已不存在")
+            : progress_.Count(picture, rules.counted);
     progress_.Advance(rules.progressSteps);
     record_.Add(rules.kind, picture, rules.recordedAs(picture), recordStyle_);
     if (rules.saved) rules.saved(picture);
@@ -112,11 +115,11 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
   Save(named, rules);
 }
 
-void ItemDownload::SaveOther(std::vector<Text> addresses, const Adjust& adjust) {
+void ItemDownload::SaveOther(std::vector<PictureToSave> pictures, const Adjust& adjust) {
   KindRules rules = RulesFor(Kind::kOther);
   rules.fileName = ByNumber({});
   if (adjust) adjust(rules);
-  Save(UnnamedPictures(Distinct(std::move(addresses))), rules);
+  Save(Distinct(std::move(pictures)), rules);
 }
 
 void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {

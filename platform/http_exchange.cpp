@@ -1,5 +1,7 @@
 #include "platform/http_exchange.h"
 
+#include <netdb.h>
+
 #include <algorithm>
 #include <exception>
 
@@ -137,6 +139,17 @@ bool NamesCharsetAsPacking(const HttpReply& reply) {
   return SameText(packing, "utf-8") || SameText(packing, "gbk") || SameText(packing, "gb2312");
 }
 
+// Where libcurl couldn't find a host. It doesn't say whether the name is unknown or nobody could be
+// asked. An answer comes at once; what took longer isn't waited for again.
+bool HasNoAddress(const Text& host, std::chrono::steady_clock::duration waited) {
+  if (waited > std::chrono::seconds(2)) return false;
+  addrinfo* found = nullptr;
+  const addrinfo hints{.ai_socktype = SOCK_STREAM};
+  const int result = getaddrinfo(host.c_str(), nullptr, &hints, &found);
+  if (result == 0) freeaddrinfo(found);
+  return result == EAI_NONAME || result == EAI_NODATA;
+}
+
 }  // namespace
 
 HttpReply Exchange(const HttpRequest& request) {
@@ -163,9 +176,12 @@ HttpReply Exchange(const HttpRequest& request) {
   curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Receiver::TakeBody);
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, &receiver);
 
+  const auto begin = std::chrono::steady_clock::now();
   const CURLcode result = line->Run(
       {request.stallLimit, request.slowLimit, request.wholeLimit, AnswersWithin::ForNextAnswer()});
-  NoteHost(request.url, result == CURLE_COULDNT_RESOLVE_HOST);
+  NoteHost(request.url,
+           result == CURLE_COULDNT_RESOLVE_HOST &&
+               HasNoAddress(GetUrlHost(request.url), std::chrono::steady_clock::now() - begin));
   if (receiver.thrown) std::rethrow_exception(receiver.thrown);
   if (result == CURLE_BAD_CONTENT_ENCODING && NamesCharsetAsPacking(reply)) {
     HttpRequest again = request;

@@ -30,8 +30,7 @@ class AnswersWithin {
   std::chrono::steady_clock::duration spent_{0};
 };
 
-// Whether the address' host had no address of its own when it was last asked: it has closed, or
-// there is no network.
+// Whether name servers knew no such host when the address was last asked for: it has closed.
 bool IsHostUnknown(TextView url);
 void NoteHost(TextView url, bool isUnknown);
 

@@ -8,6 +8,7 @@
 #include "item/signs.h"
 #include "pictures/picture_files.h"
 #include "shell/wishes.h"
+#include "sites/taobao/picture_address.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
 
@@ -198,21 +199,13 @@ void SaveOlderDescription(ItemDownload& item, const Text& page) {
                               .showsBackgrounds = true});
 }
 
-std::vector<Text> JpegsOn(TextView text) {
-  std::vector<Text> addresses = PicturesOnPage(text);
-  std::erase_if(addresses, [](const Text& address) { return !Contains(address, ".jpg"); });
-  return addresses;
+std::vector<PictureToSave> JpegsOn(TextView text) {
+  std::vector<PictureToSave> pictures = PicturesOnPage(text);
+  std::erase_if(pictures, [](const auto& one) { return !Contains(one.address, ".jpg"); });
+  return pictures;
 }
 
-Text OtherInFullSize(const Text& address) {
-  constexpr Rewrite kSizes[] = {{"64x64."},   {"32x32."}, {"310x310."}, {".80x80"},
-                                {".400x400"}, {"summ."},  {"_.webp"}};
-  const Text larger = WithoutSizes(
-      Remove(Remove(UpTo(address, "?"), ".220x220"), ".search"),
-      {"30x30", "30x30q90", "40x40", "40x40q90", "50x50", "60x60", "60x60q90", "64x64", "120x120",
-       "130x130", "150x150", "180x180", "230x230", "240x240", "270x270", "310x310", "400x400"});
-  return Rewritten(larger, kSizes);
-}
+Text OtherInFullSize(const Text& address) { return FullSizePicture(UpTo(address, "?")); }
 
 bool IsStyleSheet(const Text& reply) {
   return IsStyleOrScript(BytesOfText(reply)) && ContainsAny(reply, {"{", "/*", "@import"}) &&
@@ -221,8 +214,8 @@ bool IsStyleSheet(const Text& reply) {
 
 // Those of the page's style sheets, then its own.
 void SaveOtherPictures(ItemDownload& item, TextView page) {
-  const auto save = [&](std::vector<Text> addresses, Text front, Text behind) {
-    item.SaveOther(std::move(addresses), [&](KindRules& rules) {
+  const auto save = [&](std::vector<PictureToSave> pictures, Text front, Text behind) {
+    item.SaveOther(std::move(pictures), [&](KindRules& rules) {
       rules.filtersRepeated = FiltersRepeatedPictures();
       rules.fileName = [&](const PictureToSave& picture, int number) {
         return front + (PicturesAreNumbered() ? NumberText(number) + behind + ".jpg"

@@ -13,11 +13,12 @@ namespace {
 
 // Not the logos and buttons of the site, which lie elsewhere on these hosts.
 std::vector<Text> GoodsPictures(TextView page) {
-  std::vector<Text> pictures = PicturesOnPage(Replace(page, "=//", "=http://"));
-  std::erase_if(pictures, [](const Text& address) {
-    return FirstMatch(address, R"(//img\d*\.eelly\.com/+(G\d+|data/files)/)").empty();
-  });
-  return pictures;
+  std::vector<Text> goods;
+  for (const PictureToSave& picture : PicturesOnPage(page)) {
+    const Text place = FirstMatch(picture.address, R"(//img\d*\.eelly\.com/+(G\d+|data/files)/)");
+    if (!place.empty()) goods.push_back(picture.address);
+  }
+  return goods;
 }
 
 Text FullSize(const Text& address) {

@@ -28,10 +28,11 @@ std::vector<Text> MainPictures(TextView gallery) {
 std::vector<PictureToSave> SkuPictures(TextView list) {
   std::vector<PictureToSave> pictures;
   std::set<Text> known = {Text()};
-  for (const auto& [address, name] : PicturesIn(list, "data-src", {"title"})) {
-    if (!known.insert(address).second) continue;
+  for (const PictureToSave& sku : PicturesIn(list, "data-src", {"title"})) {
+    if (!known.insert(sku.address).second) continue;
     const Text number = NumberText(pictures.size() + 1);
-    pictures.push_back({WholeAddress(address), name.empty() ? name : number + "_" + name});
+    pictures.push_back(
+        {WholeAddress(sku.address), sku.name.empty() ? sku.name : number + "_" + sku.name});
   }
   return pictures;
 }

@@ -31,8 +31,10 @@ void SaveOtherPictures(ItemDownloadState& state) {
     for (const SkuValue& value : state.facts.skuValues) isNew(value.address);
   }
   std::vector<PictureToSave> pictures;
-  for (const Text& address : EveryPicture(state.page)) {
-    if (!IsUnwantedPicture(address) && isNew(address)) pictures.push_back({address});
+  for (PictureToSave& picture : Distinct(Each(PicturesOnPage(state.page), FullSizePicture))) {
+    if (!IsUnwantedPicture(picture.address) && isNew(picture.address)) {
+      pictures.push_back(std::move(picture));
+    }
   }
   KindRules rules = PictureRules(state, Kind::kOther);
   rules.fileName = [&titles = state.pictureTitles](const PictureToSave& picture, int number) {

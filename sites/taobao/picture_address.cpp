@@ -22,13 +22,13 @@ Text FileNameOf(TextView address) { return AfterLast(UpToQuery(After(address, "/
 
 // "a.jpeg" of "a.jpeg_50x50.jpeg_.webp", and 1688's "a.jpg" of "a.220x220.jpg". What follows "_!!"
 // is the seller's number and part of the name.
-Text WithoutSize(TextView address) {
+Text WithoutSize(TextView address, bool isOfSite) {
   const Text path = UpTo(address, "?"), query = address.substr(path.size());
   RegexMatcher match;
   match.Create(R"((\.(?:jpe?g|png|gif|webp|heic|SS2))_(?!!!)[^/]*$)", path, {.multiLine = false});
   Text original = match.Replace("$1");
-  if (Contains(original, kAlibabaPictureDomain)) {
-    match.Create(R"(\.(?:\d+x\d+[a-z\d]*|summ|search)(\.(?:jpe?g|png))$)", original);
+  if (isOfSite || Contains(original, kAlibabaPictureDomain)) {
+    match.Create(R"(\.(?:\d+x\d+[a-z\d]*|summ|search)(\.(?:jpe?g|png|gif|webp))$)", original);
     original = match.Replace("$1");
   }
   if (EndsWith(original, ".heic"))
@@ -39,45 +39,13 @@ Text WithoutSize(TextView address) {
 }  // namespace
 
 Text FullSizePicture(TextView address) {
-  // They overlap, so the order counts, and one of them comes twice.
-  constexpr Rewrite kRows[] = {{")"},
-                               {"'"},
-                               {"\""},
-                               {"_60x60.jpg"},
-                               {"_230x230.jpg"},
-                               {"_180x180.jpg"},
-                               {"_310x310.jpg"},
-                               {"_130x130.jpg"},
-                               {"_240x240.jpg"},
-                               {"_270x270.jpg"},
-                               {"_50x50.jpg"},
-                               {"_40x40q90.jpg"},
-                               {"_150x150.jpg"},
-                               {"_60x60q90.jpg"},
-                               {"_30x30q90.jpg"},
-                               {"_30x30.jpg"},
-                               {"_40x40.jpg"},
-                               {"_120x120.jpg"},
-                               {"_310x310.jpg"},
-                               {"_64x64.jpg"},
-                               {"_32x32.jpg"},
-                               {"_400x400.jpg"},
-                               {"64x64."},
-                               {"32x32."},
-                               {"310x310."},
-                               {".80x80"},
-                               {".400x400"},
-                               {"summ."},
-                               {"_.webp"},
-                               {".640x640"},
-                               {"_50x50q90.jpg"},
-                               {"_50x50.png"}};
-  return WithoutSize(Rewritten(address, kRows));
+  constexpr Rewrite kLeftovers[] = {{")"}, {"'"}, {"\""}};
+  return WithoutSize(Rewritten(address, kLeftovers), true);
 }
 
 Text OriginalPicture(TextView address) {
   const Text whole = SecureAddress(address);
-  return MayBePicture(whole) ? WithoutSize(whole) : Text();
+  return MayBePicture(whole) ? WithoutSize(whole, false) : Text();
 }
 
 bool MayBePicture(TextView address) {
@@ -95,18 +63,6 @@ bool IsItemPicture(TextView address) {
                                   ".htm",     ".ico", "/tfscom/"};  // descriptions of 1688
   return Contains(address, Text(kAlibabaPictureDomain) + "/") && MayBePicture(address) &&
          std::ranges::none_of(kOthers, [&](TextView other) { return Contains(address, other); });
-}
-
-std::vector<Text> EveryPicture(TextView page) {
-  constexpr Rewrite kRows[] = {{")", "\""}, {"'", "\""}, {"&", "\""}};
-  std::vector<Text> pictures;
-  for (const Text& address : Pieces(Rewritten(page, kRows), "//", "\"")) {
-    const bool isAddress = TextView(address).find_first_of(" \t\r\n<>") == TextView::npos;
-    if (isAddress && HasPictureEnding(After(address, "/"))) {
-      pictures.push_back(FullSizePicture("http://" + address));
-    }
-  }
-  return pictures;
 }
 
 }  // namespace vantorel

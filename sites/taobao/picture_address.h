@@ -23,7 +23,5 @@ Text OriginalPicture(TextView address);
 bool IsItemPicture(TextView address);
 // For places where pictures stand, with or without an ending: no bare host, page, style or script.
 bool MayBePicture(TextView address);
-// All that a page shows, whatever for, full size and in page order.
-std::vector<Text> EveryPicture(TextView page);
 
 }  // namespace vantorel
