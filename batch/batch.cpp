@@ -47,12 +47,12 @@ Batch& TheBatch() {
 MainWindow& Main() { return TheWindow<MainWindow>(); }
 
 bool SomethingToDownload() {
-  MainWindow& window = Main();
-  for (const CheckBox* kind : {&window.选择框1, &window.选择框5, &window.选择框6, &window.选择框11,
-                               &window.选择框12, &window.选择框13}) {
-    if (kind->checked()) return true;
-  }
-  return false;
+  return WantsMainPictures() || WantsSkuPictures() || WantsDetailPictures() ||
+         WantsMobileDetail() || WantsOtherPictures() || WantsReviews();
+}
+
+int LinksAmong(const std::vector<Text>& lines) {
+  return static_cast<int>(std::ranges::count_if(lines, HoldsLink));
 }
 
 void ShowIdle() {
@@ -120,7 +120,7 @@ void EndBatch(BatchEnd end) {
     for (const Text& folder : batch.unusedFolders) RemoveEmptyFolders(folder);
   }
   window.statusLine.SetText(report.ClosingLine(batch.line.progressLabel, end));
-  window.statusLine.SetTip(report.FailedLinks());
+  window.statusLine.SetTip(report.Details());
   window.fileCount.SetText("本批新下载：" + NumberText(report.newFiles()) + "个文件");
   if (!g_optNoDoneSound.on()) PlaySound(EndSound());
   g_csvPackText = Text();
@@ -129,11 +129,10 @@ void EndBatch(BatchEnd end) {
 
 void FinishBatch() {
   EndBatch(BatchEnd::kLastLink);
-  const bool endsProgram = Main().选择框14.checked();
-  if (!endsProgram && !Main().选择框15.checked()) return;
+  const bool endsProgram = EndsProgramAfterBatch();
+  if (!endsProgram && !SwitchesOffAfterBatch()) return;
   // Nobody is there to read what is missing, and nobody wants the machine left running for it.
-  const BatchReport& report = TheBatch().report;
-  if (!report.allWhole() || report.hasRemarks()) KeepStatusForNextStart();
+  if (TheBatch().report.hasMoreToTell()) KeepStatusForNextStart();
   endsProgram ? EndProgram() : PowerOff();
 }
 
@@ -197,8 +196,10 @@ void StartBatchDownload() {
     return;
   }
   Text box = window.linkBox.text();
-  const bool hasLinks = std::ranges::any_of(LinkLines(box), HoldsLink);
+  const int pasted = LinksAmong(LinkLines(box));
+  const bool hasLinks = pasted > 0;
   if (g_optHistoryFilter.on()) box = DropAlreadyDownloaded(box);
+  const int passedOver = pasted - LinksAmong(LinkLines(box));
   batch.lines = LinksIn(box);
   if (hasLinks) window.linkBox.SetText(AsLines(batch.lines));
   if (!SomethingToDownload()) {
@@ -211,8 +212,8 @@ void StartBatchDownload() {
         "如需重新下载，请在高级设置中取消“开启历史下载过滤”。");
   }
 
-  batch.links = static_cast<int>(std::ranges::count_if(batch.lines, HoldsLink));
-  batch.report = {};
+  batch.links = LinksAmong(batch.lines);
+  batch.report = BatchReport(passedOver);
   batch.unusedFolders.clear();
   window.statusLine.SetTip("");
   batch.line = BatchLine{.progressLabel = "0/" + NumberText(batch.links),
@@ -274,7 +275,7 @@ void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
       batch.unusedFolders.erase(SubfolderOf(line));
     }
     if (whole && g_optHistoryFilter.on()) AddToHistory(line.boxLine);
-    if (whole && Main().选择框10.checked()) RemoveFinishedLink(line.boxLine);
+    if (whole && RemovesFinishedLinks()) RemoveFinishedLink(line.boxLine);
     ++batch.line.nextLinkIndex;
     Main().itemProgress.SetPosition(0);
     TakeNextLineLater(outcome.pause);

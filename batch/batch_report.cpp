@@ -1,11 +1,16 @@
 #include "batch/batch_report.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
+
+// The status line beside the maker's labels holds some fifty characters of two bytes.
+constexpr size_t kRoom = 100;
+constexpr TextView kFullStop = "。";
 
 // A disk that takes nothing matters more than whatever else is known of the link.
 Text ReasonOf(const LineOutcome& outcome) {
@@ -17,47 +22,91 @@ Text ReasonOf(const LineOutcome& outcome) {
   return EndsWith(words, kEnd) ? words.substr(0, words.size() - kEnd.size()) : words;
 }
 
+// "需要登录或验证" of "需要登录或验证，请用…"
+Text InShort(TextView reason) { return UpTo(UpTo(reason, "，"), "（"); }
+
 }  // namespace
 
 void BatchReport::Add(TextView link, const LineOutcome& outcome) {
   newFiles_ += outcome.newFiles;
-  for (const ItemRemark& remark : outcome.remarks) {
-    Remarked& said = remarks_[remark.words];
-    ++said.items;
-    said.pictures += remark.pictures;
+  if (outcome.trouble != Trouble::kNone) {
+    ++failed_;
+    Group& group = GroupOf(ReasonOf(outcome), true);
+    group.lines.push_back(group.words + "：" + link);
+    group.isUrgent = outcome.trouble == Trouble::kCannotWrite;
   }
-  if (outcome.trouble != Trouble::kNone) failures_.push_back({link, ReasonOf(outcome)});
+  if (!outcome.remarks.empty()) ++remarked_;
+  for (const ItemRemark& remark : outcome.remarks) {
+    Group& group = GroupOf(remark.words, false);
+    group.pictures += remark.pictures;
+    const Text count = remark.pictures > 0 ? NumberText(remark.pictures) + " " : Text();
+    const Text words = StartsWith(remark.words, "的") ? After(remark.words, "的") : remark.words;
+    group.lines.push_back(count + words + "：" + link);
+  }
+}
+
+BatchReport::Group& BatchReport::GroupOf(const Text& words, bool isFailure) {
+  const auto same = std::ranges::find_if(groups_, [&](const Group& group) {
+    return group.words == words && group.isFailure == isFailure;
+  });
+  return same != groups_.end() ? *same : groups_.emplace_back(words, isFailure);
+}
+
+std::vector<BatchReport::Group> BatchReport::Sorted() const {
+  std::vector<Group> groups = groups_;
+  std::ranges::stable_sort(groups, std::greater(), [](const Group& group) {
+    return std::tuple(group.isFailure, group.isUrgent, group.lines.size());
+  });
+  return groups;
+}
+
+Text BatchReport::Group::Sum() const {
+  const Text items = NumberText(lines.size()) + " 个";
+  if (isFailure) return items + "地址：" + words;
+  return (pictures > 0 ? NumberText(pictures) + " " : items + "商品") + words;
 }
 
 Text BatchReport::ClosingLine(TextView progressLabel, BatchEnd end) const {
   const bool stopped = end == BatchEnd::kStopped;
   const Text progress = "（" + Text(progressLabel) + "）";
-  Text lacking;
-  for (const auto& [words, said] : remarks_) {
-    lacking +=
-        said.pictures > 0 ? NumberText(said.pictures) + " " : NumberText(said.items) + " 个商品";
-    lacking += words + "。";
-  }
-  if (allWhole()) return progress + (stopped ? "已停止下载！" : "全部下载完毕！") + lacking;
-
-  std::map<Text, int> counts;
-  std::vector<Text> reasons;
-  for (const Failure& failure : failures_) {
-    if (++counts[failure.reason] == 1) reasons.push_back(failure.reason);
-  }
-  // The most frequent first: the end of the line may not fit the window.
-  std::ranges::stable_sort(reasons, std::greater(), [&](const Text& why) { return counts[why]; });
-  if (reasons.size() > 1) {
-    for (Text& reason : reasons) reason += "（" + NumberText(counts[reason]) + "个）";
-  }
-  return NumberText(failures_.size()) + "个地址未下载成功" + (stopped ? "，已停止下载" : "") +
-         progress + "：" + Join(reasons, "；") + "。地址已保留，鼠标停在此处可逐个查看。" + lacking;
+  const std::vector<Group> groups = Sorted();
+  const auto line = [&](bool inShort) {
+    Text text;
+    if (allWhole()) {
+      text = progress + (stopped ? "已停止下载！" : "全部下载完毕！");
+    } else {
+      const Text& reason = groups[0].words;
+      const bool hasOthers = groups.size() > 1 && groups[1].isFailure;
+      text = NumberText(failed_) + "个地址未下载成功" + (stopped ? "，已停止下载" : "") + progress +
+             "：" + (inShort ? InShort(reason) : reason) + (hasOthers ? "等" : "") + kFullStop;
+    }
+    const bool hasOneRemark =
+        remarked_ > 0 && std::ranges::count(groups, false, &Group::isFailure) == 1;
+    if (hasOneRemark && !inShort) {
+      text += groups.back().Sum() + kFullStop;
+    } else if (remarked_ > 0) {
+      text += NumberText(remarked_) + " 个商品有备注。";
+    }
+    if (passedOver_ > 0 && (allWhole() || !inShort)) {
+      text += "另有 " + NumberText(passedOver_) + " 个地址以前下载过，已跳过。";
+    }
+    return groups.empty() ? text : text + "鼠标停在此处可查看。";
+  };
+  const Text whole = line(false);
+  return whole.size() <= kRoom ? whole : line(true);
 }
 
-Text BatchReport::FailedLinks() const {
-  Text lines;
-  for (const Failure& failure : failures_) lines += failure.reason + "：" + failure.link + "\r\n";
-  return lines;
+Text BatchReport::Details() const {
+  const std::vector<Group> groups = Sorted();
+  Text sums, lines;
+  for (const Group& group : groups) {
+    sums += group.Sum() + "\r\n";
+    lines += Join(group.lines, "\r\n") + "\r\n";
+  }
+  if (groups.empty()) return {};
+  if (passedOver_ > 0) sums += NumberText(passedOver_) + " 个地址以前下载过，已跳过\r\n";
+  // One group is told by its lines.
+  return (groups.size() > 1 || passedOver_ > 0 ? sums : Text()) + lines;
 }
 
 }  // namespace vantorel

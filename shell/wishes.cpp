@@ -41,6 +41,10 @@ std::chrono::milliseconds PauseBetweenLinks() {
   return std::chrono::milliseconds(Main().滑块条1.position());
 }
 
+bool RemovesFinishedLinks() { return Main().选择框10.checked(); }
+bool EndsProgramAfterBatch() { return Main().选择框14.checked(); }
+bool SwitchesOffAfterBatch() { return Main().选择框15.checked(); }
+
 Text SaveFolder() {
   const Text folder = TypedSaveFolder();
   return EndsWith(folder, "\\") || EndsWith(folder, "/") ? folder : Text(folder + "\\");

@@ -32,6 +32,9 @@ bool PacksCategoryProperties();
 Text PriceForPack(double price);
 
 std::chrono::milliseconds PauseBetweenLinks();  // 批量下载速度
+bool RemovesFinishedLinks();                    // 删除已下载完成的链接
+bool EndsProgramAfterBatch();                   // 下图完成后自动关闭软件
+bool SwitchesOffAfterBatch();                   // 下图完成后自动关闭电脑
 Text SaveFolder();                              // ends in a separator
 
 }  // namespace vantorel

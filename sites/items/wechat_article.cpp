@@ -4,6 +4,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "toolkit/json.h"
+#include "toolkit/regex.h"
 #include "toolkit/script_objects.h"
 #include "toolkit/web_text.h"
 
@@ -92,6 +93,13 @@ Text PageWithoutPortrait(const Text& page) {
   return rest;
 }
 
+// "该内容已被发布者删除", "此内容因违规无法查看": what a notice says in place of an article.
+Text WhyThereIsNone(TextView page) {
+  constexpr TextView kReason =
+      R"((?:\A|>)\s*([^<>]*(?:删除|违规|违反|涉嫌|无法查看|不可查看|屏蔽|迁移|过期|注销|冻结|封禁|停用)[^<>]*?)\s*(?:<|\z))";
+  return OnOneLine(DecodeEntities(FirstMatch(MarkupOf(page), kReason)));
+}
+
 }  // namespace
 
 void DownloadWechatArticleImages(ItemDownload& item) {
@@ -123,7 +131,12 @@ void DownloadWechatArticleImages(ItemDownload& item) {
   const Text article = (cover.empty() ? cover : PictureTag(cover)) + item.Completed(body);
   std::vector<Text> pictures = Pictures(RemotePage(article));
   for (const Text& address : SourcesIn(RemotePage(listed).html())) pictures.push_back(address);
+  const bool isNotice = !isArticle && pictures.empty();
   item.SaveArticle(RemotePage(article + listed), std::move(pictures));
+  const Text why = isNotice ? WhyThereIsNone(page) : Text();
+  if (why.empty() || IsLoginOrCheck(item.verdict().page())) return;
+  item.UsePage({page});
+  item.verdict().Explain(Trouble::kGone, why);
 }
 
 }  // namespace vantorel

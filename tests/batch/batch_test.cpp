@@ -18,6 +18,7 @@ namespace vantorel {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 
 constexpr TextView kResuming = "xx13=是\r\nxx23=是\r\n删除已下载=是\r\n文件夹标题=商品标题\r\n";
 
@@ -71,10 +72,8 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
     return std::nullopt;
   });
   Download(links);
-  EXPECT_THAT(
-      window.标签1.text(),
-      testing::StartsWith(
-          "3个地址未下载成功（4/4）：部分图片或视频未下载到（2个）；页面无法识别（1个）。"));
+  EXPECT_THAT(window.标签1.text(),
+              testing::StartsWith("3个地址未下载成功（4/4）：部分图片或视频未下载到等。"));
   EXPECT_EQ(window.透明标签4.text(), "本批新下载：12个文件");
   EXPECT_EQ(Split(window.编辑框4.text(), "\r\n"), (std::vector<Text>{Link("12"), Link("3"), last}));
   EXPECT_THAT(Saved(), testing::HasSubstr("<img src=\"http://a.com/12_4.jpg\">"));
@@ -126,7 +125,7 @@ TEST_F(BatchTest, PassesOverWhatTheHistoryHolds) {
   Download(Link("12"));
   Download("HTTPS://www.daling.com/Detail-12 \r\n" + Link("1"));  // 1 is but a part of 12
   EXPECT_EQ(window.编辑框4.text(), Link("1") + "\r\n");
-  EXPECT_EQ(window.标签1.text(), "（1/1）全部下载完毕！");
+  EXPECT_EQ(window.标签1.text(), "（1/1）全部下载完毕！另有 1 个地址以前下载过，已跳过。");
   Download(Link("12"));
   EXPECT_THAT(said, ElementsAre(testing::HasSubstr("历史下载过滤")));
   using std::filesystem::perms;
@@ -190,18 +189,20 @@ TEST_F(BatchTest, ALinkThatGivesNothingHasFailedAndLeavesNoTrace) {
                    if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "<p>"));
                  }};
   });
-  Text links = "-------->夏装<--------\r\n", tip;
+  Text links = "-------->夏装<--------\r\n";
   for (size_t i = 0; i < std::size(cases); ++i) {
     const Text link = Link(NumberText(i));
     web.On(link, cases[i].reply);
     links += link + "\r\n";
-    tip += cases[i].reason + "：" + link + "\r\n";
   }
   Open("删除已下载=是\r\nxx27=是\r\n");
   Download(links);
   EXPECT_THAT(window.标签1.text(),
-              testing::StartsWith("10个地址未下载成功（10/10）：页面无法识别（4个）；"));
-  EXPECT_EQ(window.标签1.tip(), tip);
+              testing::StartsWith("10个地址未下载成功（10/10）：页面无法识别等。"));
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    const Text line = cases[i].reason + "：" + Link(NumberText(i)) + "\r\n";
+    EXPECT_THAT(window.标签1.tip(), testing::HasSubstr(line));
+  }
   EXPECT_EQ(window.编辑框4.text(), links);
   EXPECT_TRUE(std::filesystem::is_empty(NativePath(saveFolder)));
   EXPECT_TRUE(ReadFile(HistoryFile()).empty());
@@ -230,16 +231,17 @@ TEST_F(BatchTest, AnErrorPageIsNoDescription) {
                    }
                  }};
   });
-  Text links, tip;
+  Text links;
+  std::vector<Text> told;
   for (size_t i = 0; i < std::size(cases); ++i) {
     const Text link = Link(NumberText(i));
     web.On(link, PageReply(cases[i].first));
     links += link + "\r\n";
-    if (!cases[i].second.empty()) tip += cases[i].second + "：" + link + "\r\n";
+    if (!cases[i].second.empty()) told.push_back(cases[i].second + "：" + link);
   }
   Open();
   Download(links);
-  EXPECT_EQ(window.标签1.tip(), tip);
+  EXPECT_THAT(Split(window.标签1.tip(), "\r\n"), IsSupersetOf(told));
   EXPECT_FALSE(Contains(Saved(), "logo"));
 }
 
@@ -251,8 +253,8 @@ TEST_F(BatchTest, TellsAtItsEndWhatTheUserCanChange) {
   Download(Link("1") + "\r\n" + album + "\r\n" + pack);
   EXPECT_THAT(
       Split(window.标签1.tip(), "\r\n"),
-      ElementsAre("文件无法保存，请检查保存位置和磁盘空间：" + Link("1"),
-                  "这是又拍相册，请用又拍相册下图功能：" + album, "数据包文件不存在：" + pack));
+      IsSupersetOf({"文件无法保存，请检查保存位置和磁盘空间：" + Link("1"),
+                    "这是又拍相册，请用又拍相册下图功能：" + album, "数据包文件不存在：" + pack}));
 }
 
 TEST_F(BatchTest, AStoppedOneTellsItsFailuresToo) {
@@ -284,23 +286,9 @@ TEST_F(BatchTest, APriceThatATableLacksIsToldAtTheNextStartToo) {
   Click(window.选择框15);
   Download("https://item.jd.com/1.html");
   Open();
-  EXPECT_EQ(window.标签1.text(), "上次下载：（1/1）全部下载完毕！1 个商品的表格缺少价格。");
-}
-
-TEST_F(BatchTest, RemarksAddUpByItemsOrByPictures) {
-  UseRouter([](Text&) {
-    return Route{"", [](ItemDownload& item) {
-                   if (item.Begin(Kind::kMain)) item.SaveMain({"http://a.com/m.jpg"});
-                   item.verdict().Remark("缺少手机详情");
-                   for (int kind = 0; kind < 2; ++kind) {
-                     item.verdict().RemarkPictures(2, "张动图保持原样，未加水印或缩小");
-                   }
-                 }};
-  });
-  Open();
-  Download(Link("1") + "\r\n" + Link("2"));
-  EXPECT_THAT(window.标签1.text(), testing::HasSubstr("2 个商品缺少手机详情。"));
-  EXPECT_THAT(window.标签1.text(), testing::HasSubstr("8 张动图保持原样，未加水印或缩小。"));
+  EXPECT_THAT(window.标签1.text(),
+              testing::StartsWith("上次下载：（1/1）全部下载完毕！1 个商品的表格缺少价格。"));
+  EXPECT_EQ(window.标签1.tip(), "表格缺少价格：https://item.jd.com/1.html\r\n");
 }
 
 TEST_F(BatchTest, WhatIsPastedAfterItIsALinkOfItsOwn) {
@@ -347,18 +335,19 @@ TEST_F(BatchTest, AFileLinkThatFailsTellsWhy) {
       {PageReply("", 403), "需要登录或验证，请用“程序 → 先登录再下图”"},
       {PageReply("<html>" + Text(900, ' ')), "收到的不是完整的图片或文件"},
   };
-  Text links, tip;
+  Text links;
+  std::vector<Text> told;
   for (size_t i = 0; i < std::size(cases); ++i) {
     for (TextView ending : {".png", ".flv"}) {
       const Text link = "http://a.com/" + NumberText(i) + ending;
       web.On(link, cases[i].first);
       links += link + "\r\n";
-      tip += cases[i].second + "：" + link + "\r\n";
+      told.push_back(cases[i].second + "：" + link);
     }
   }
   Open();
   Download(links);
-  EXPECT_EQ(window.标签1.tip(), tip);
+  EXPECT_THAT(Split(window.标签1.tip(), "\r\n"), IsSupersetOf(told));
 }
 
 TEST_F(BatchTest, SwitchesTheComputerOffOnceAtItsRealEnd) {

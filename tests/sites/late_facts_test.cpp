@@ -110,8 +110,9 @@ TEST_F(LateFacts, TellsOneThatNeverComesAndStopsWaitingUntilTheNextBatch) {
   links += Item(3, TaobaoPage("<img src='//a.com/TB1.gif'>", ""));
   const Text good = Item(4, TaobaoPage("", kFill));
   Download(links + good);
-  EXPECT_THAT(window.标签1.text(), HasSubstr("详情没有加载出来（等待超时）（3个）"));
-  EXPECT_THAT(window.标签1.text(), HasSubstr("不再等待"));
+  EXPECT_THAT(window.标签1.text(), HasSubstr("详情没有加载出来"));
+  EXPECT_THAT(window.标签1.tip(), HasSubstr("3 个地址：详情没有加载出来（等待超时）"));
+  EXPECT_THAT(window.标签1.tip(), HasSubstr("不再等待"));
   EXPECT_EQ(window.编辑框4.text(), links + good);
   EXPECT_EQ(Pictures("主图").size(), 4u);
   EXPECT_THAT(Pictures("细节图"), IsEmpty());

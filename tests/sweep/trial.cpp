@@ -127,8 +127,9 @@ class Trial : public FixtureTest {
 
     const std::vector<Text> left = Split(window.编辑框4.text(), "\r\n");
     for (const Text& link : left) lines += "left " + link + "\n";
-    for (const Text& remark : Split(window.标签1.text(), "。")) {
-      if (Contains(remark, "缺少")) lines += "remark " + After(remark, "个商品") + "\n";
+    for (const Text& told : Split(window.标签1.tip(), "\r\n")) {
+      const Text words = UpTo(told, "：");
+      if (Contains(words, "缺少") && words != told) lines += "remark " + words + "\n";
     }
     const std::lock_guard lock(mutex_);
     for (const Text& link : std::exchange(refusedLinks_, {})) {

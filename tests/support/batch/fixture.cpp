@@ -110,8 +110,8 @@ class FixtureTest::Player {
     main.选择框10.SetChecked(true);  // whole links leave the box
     test_.Download(Replace(links, "\n", "\r\n"));
 
-    const Text closing = main.标签1.text();
-    SCOPED_TRACE("failed links; the closing line is: " + closing);
+    const Text closing = main.标签1.text() + "\n" + main.标签1.tip();
+    SCOPED_TRACE("failed links; the closing line and its tip are: " + closing);
     std::vector<Text> left = Split(main.编辑框4.text(), "\r\n");
     std::erase_if(left, [](const Text& line) { return Contains(line, kMarkerEnd); });
     for (Text& line : failed) {
