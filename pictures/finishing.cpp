@@ -1,6 +1,7 @@
 #include "pictures/finishing.h"
 
 #include "pictures/picture_edit.h"
+#include "toolkit/names.h"
 
 namespace vantorel {
 namespace {
@@ -14,8 +15,11 @@ bool AddsMark(const Finishing& finishing) { return IsOn(finishing.markSwitch, "�
 
 }  // namespace
 
+// The title is written as an item's is, without what no file name may hold.
 Finishing AlbumWatermarks(TextView title) {
-  return {.textSwitch = "文字主图水印", .markSwitch = "主图水印", .title = Text(title)};
+  return {.textSwitch = "文字主图水印",
+          .markSwitch = "主图水印",
+          .title = CleanTitleForFileName(title)};
 }
 
 bool LacksOwnMark(const Finishing& finishing) {

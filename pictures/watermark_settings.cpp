@@ -13,16 +13,15 @@ int OneOf(int typed, int usual) { return typed < 1 ? usual : typed; }
 
 }  // namespace
 
+Picture ReadMark(TextView file) { return FileExists(file) ? Picture::Read(file) : BuiltInMark(); }
+
 int WatermarkSettings::quality() const {
   return std::min(OneOf(number("图片品质"), kUsualQuality), 100);
 }
 
 int WatermarkSettings::fontSize() const { return OneOf(number("字号"), kUsualFontSize); }
 
-Picture WatermarkSettings::mark() const {
-  const Text file = text("水印文件");
-  return FileExists(file) ? Picture::Read(file) : BuiltInMark();
-}
+Picture WatermarkSettings::mark() const { return mark_ ? *mark_ : ReadMark(text("水印文件")); }
 
 PictureSize WatermarkSettings::sizeOf(const Picture& mark) const {
   const bool isOwn = !mark.empty() && mark.data != BuiltInMark().data;

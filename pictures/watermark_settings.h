@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "pictures/typed_number.h"
 #include "platform/picture.h"
@@ -15,12 +16,17 @@ inline Text WatermarkSetting(TextView key, TextView missing = {}) {
   return Setting(kWatermarkSection, key, missing);
 }
 
+// The user's own mark, or the built-in one where there is no such file.
+Picture ReadMark(TextView file);
+
 class WatermarkSettings {
  public:
   using Values = std::function<Text(TextView key)>;
-  // Those of the settings file, or those that a window shows and has not stored.
-  explicit WatermarkSettings(Values values = [](TextView key) { return WatermarkSetting(key); })
-      : values_(std::move(values)) {}
+  // Those of the settings file.
+  WatermarkSettings() : values_([](TextView key) { return WatermarkSetting(key); }) {}
+  // Those that a window shows and has not stored, with the mark that it has read already.
+  WatermarkSettings(Values values, Picture mark)
+      : values_(std::move(values)), mark_(std::move(mark)) {}
 
   Text text(TextView key) const { return values_(key); }
   int number(TextView key) const { return TypedNumber(text(key)); }
@@ -30,11 +36,12 @@ class WatermarkSettings {
   // What holds in place of a number that is missing or can't be.
   int quality() const;
   int fontSize() const;
-  Picture mark() const;  // the user's own, or the built-in one
+  Picture mark() const;
   PictureSize sizeOf(const Picture& mark) const;
 
  private:
   Values values_;
+  std::optional<Picture> mark_;
 };
 
 }  // namespace vantorel

@@ -94,14 +94,15 @@ WatermarkSettingsWindow::WatermarkSettingsWindow() : Window("水印设置", {789
     list->onChoose = showPreview;
   }
   颜色选择器1.onChange = showPreview;
-  for (EditBox* number : {&编辑框2, &编辑框3, &编辑框4, &编辑框11, &编辑框12, &编辑框13}) {
+  for (EditBox* number : {&编辑框2, &编辑框3, &编辑框4, &编辑框5, &编辑框6, &编辑框9, &编辑框10,
+                          &编辑框11, &编辑框12, &编辑框13}) {
     number->onLeave = [this] { ShowNumbersInForce(); };
   }
   按钮1.onClick = [this] { ChooseWatermarkFile(); };
 
   滑块条1.onMove = [this] { 编辑框4.SetText(NumberText(滑块条1.position())); };
   编辑框4.onChange = [this] {
-    滑块条1.SetPosition(TypedNumber(编辑框4.text()));
+    滑块条1.SetPosition(Shown().quality());
     ShowPreview();
   };
 
@@ -143,6 +144,7 @@ void WatermarkSettingsWindow::LoadWatermarkSettings() {
 
   if (!FileExists(编辑框1.text())) 编辑框1.SetText("");
   编辑框1.SetEnabled(false);  // its button chooses the file
+  mark_ = ReadMark(编辑框1.text());
   ShowNumbersInForce();
   ToggleTextWatermarkControls();
   TogglePictureWatermarkControls();
@@ -198,12 +200,13 @@ void WatermarkSettingsWindow::ToggleSizeFilterControls() {
 }
 
 WatermarkSettings WatermarkSettingsWindow::Shown() const {
-  return WatermarkSettings([values = Values()](TextView key) {
+  const auto shown = [values = Values()](TextView key) {
     if (key == "启动水印图过滤") return Text();  // the sample stands for a picture that gets marks
     const auto value =
         std::ranges::find_if(values, [&](const SettingValue& one) { return one.key == key; });
     return value == values.end() ? Text() : value->value;
-  });
+  };
+  return {shown, mark_};
 }
 
 // Numbers that are missing or can't be give way to those that hold in their place.
@@ -213,6 +216,10 @@ void WatermarkSettingsWindow::ShowNumbersInForce() {
   const std::pair<EditBox&, int> numbers[] = {{编辑框2, mark.width},
                                               {编辑框3, mark.height},
                                               {编辑框4, shown.quality()},
+                                              {编辑框5, shown.number("左边")},
+                                              {编辑框6, shown.number("顶边")},
+                                              {编辑框9, shown.number("文字左边")},
+                                              {编辑框10, shown.number("文字顶边")},
                                               {编辑框11, shown.fontSize()},
                                               {编辑框12, shown.number("过滤水印宽")},
                                               {编辑框13, shown.number("过滤水印高")}};
@@ -244,6 +251,7 @@ void WatermarkSettingsWindow::ChooseWatermarkFile() {
   const Text file = ChooseFileToOpen({.title = "选择水印文件", .filter = kPictureFiles}, this);
   if (file.empty()) return;
   编辑框1.SetText(file);
+  mark_ = ReadMark(file);
   编辑框2.SetText("");
   编辑框3.SetText("");
   ShowNumbersInForce();

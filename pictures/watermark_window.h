@@ -93,6 +93,7 @@ struct WatermarkSettingsWindow : Window {
                      EditBox& top);
 
   std::vector<SettingValue> opened_;  // what the window showed of the settings when it opened
+  Picture mark_;                      // a large one takes long to read
   bool previewIsDue_ = false, isDragged_ = false;
 };
 // clang-format on

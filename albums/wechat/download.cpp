@@ -184,8 +184,7 @@ class WechatRun {
                GetImageExtension(picture.address);
       };
     }
-    if (window_.选择框5.checked())
-      how.finishing = AlbumWatermarks(CleanTitleForFileName(album.description));
+    if (window_.选择框5.checked()) how.finishing = AlbumWatermarks(album.description);
     how.finishing.middleNumber = pictures_ + 1;
     return how;
   }

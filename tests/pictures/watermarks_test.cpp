@@ -100,6 +100,7 @@ TEST_F(Watermarks, TheMiddleTextIsTheLastNameOfAPathUnlessItIsLeftOut) {
   EXPECT_GT(width("a", "B"), none);
   EXPECT_EQ(width("a", "D:\\下图\\B\\"), width("a", "B"));
   EXPECT_EQ(width("b", "D:\\下图\\B"), width("b", "B"));
+  EXPECT_EQ(width("a", AlbumWatermarks("冬款\\童装").title), width("a", "冬款＼童装"));
   Set("字号", "abc");
   const int usual = width("a", "B");
   Set("字号", "36");
