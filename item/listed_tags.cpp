@@ -1,6 +1,8 @@
 #include "item/listed_tags.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 
 #include "toolkit/html.h"
 #include "toolkit/regex.h"
@@ -85,8 +87,30 @@ class Outline {
   std::vector<size_t> open_{0}, lastIn_{0};  // the last element in each open one
 };
 
+// A price, a stock or a choice, as many a name has beside it.
+bool IsState(const Text& words) {
+  constexpr TextView kState =
+      R"(\A\W*((?:库存|仅剩|还剩|剩余|已售|销量|月销)\D{0,3}\d.*|\d+(?:\.\d+)?元.*|\d+\.\d\d|)"
+      R"((?:暂时?)?(?:缺货|无货|有货|现货|售罄|售完)|已?选中|已选择?|请选择)\W*\z)";
+  return !FirstMatch(words, kState).empty();
+}
+
+// Whether it stands there as a whole value or text: "Dark Red" doesn't say "Red".
+bool Says(TextView entry, TextView words) {
+  constexpr TextView kBlanks = " \t\r\n";
+  for (size_t at = 0; (at = Find(entry, words, at)) != kNotFound; at += words.size()) {
+    const size_t before = entry.substr(0, at).find_last_not_of(kBlanks);
+    const size_t behind = entry.find_first_not_of(kBlanks, at + words.size());
+    if (before == TextView::npos || behind == TextView::npos) continue;
+    if (entry[before] == '=' || (TextView(">\"'").find(entry[before]) != TextView::npos &&
+                                 TextView("<\"'").find(entry[behind]) != TextView::npos))
+      return true;
+  }
+  return false;
+}
+
 // The first that are a name, as no price and no sign of a font is.
-Text FirstWords(TextView html) {
+Text FirstWords(TextView html, const std::function<bool(const Text&)>& isName) {
   while (!html.empty()) {
     if (html.starts_with('<')) {
       html.remove_prefix(StartTagOf(html).size());
@@ -94,7 +118,7 @@ Text FirstWords(TextView html) {
     }
     const TextView text = html.substr(0, html.find('<'));
     const Text words = DecodeEntities(StripHtmlTags(text));
-    if (!FirstMatch(words, R"(\A([^￥$]*[a-z0-9啊-齄]))").empty()) return words;
+    if (!FirstMatch(words, R"(\A([^￥$]*[a-z0-9啊-齄]))").empty() && isName(words)) return words;
     html.remove_prefix(text.size());
   }
   return {};
@@ -116,12 +140,13 @@ size_t ElementBeside(const std::vector<Element>& elements, const Element& pictur
   return isOther ? 0 : beside;
 }
 
-void AddEntry(Outline& outline, size_t index, TextView markup, ListedTag& tag) {
+// The answer is the element that holds its list.
+size_t AddEntry(Outline& outline, size_t index, TextView markup, ListedTag& tag) {
   constexpr size_t kFarthest = 4096;  // no picture's name stands so far from it
   const std::vector<Element>& elements = outline.elements();
   const Element& own = elements[index];
   const auto isNear = [&](size_t begin, size_t end) { return end - begin <= kFarthest; };
-  size_t begin = own.begin, end = own.inside;
+  size_t begin = own.begin, end = own.inside, list = own.around;
   // An <li> may have the address that its <img> has too; what holds more of them is a list.
   if (own.listed <= 2 && isNear(own.begin, own.end)) {
     size_t widest = index;
@@ -137,6 +162,7 @@ void AddEntry(Outline& outline, size_t index, TextView markup, ListedTag& tag) {
     const Element& entry = elements[widest];
     begin = entry.begin;
     end = entry.end;
+    list = entry.around;
     const size_t beside = entry.HoldsWholeEntry() ? 0 : ElementBeside(elements, entry);
     if (beside > 0) {
       begin = std::min(begin, elements[beside].begin);
@@ -149,6 +175,7 @@ void AddEntry(Outline& outline, size_t index, TextView markup, ListedTag& tag) {
   }
   tag.entry = markup.substr(begin, end - begin);
   tag.at = own.begin - begin;
+  return list;
 }
 
 }  // namespace
@@ -176,13 +203,17 @@ std::vector<ListedTag> TagsWith(TextView html, TextView mark) {
   }
 
   std::vector<ListedTag> tags;
+  std::map<size_t, std::shared_ptr<std::set<Text>>> lists;
   size_t done = 0;
   for (const size_t i : marked) {
     const Element& own = elements[i];
     tags.push_back(
         {.tag = Text(outline.StartTag(own)), .before = markup.substr(done, own.begin - done)});
     done = own.inside;
-    AddEntry(outline, i, markup, tags.back());
+    std::shared_ptr<std::set<Text>>& list = lists[AddEntry(outline, i, markup, tags.back())];
+    if (!list) list = std::make_shared<std::set<Text>>();
+    list->insert(tags.back().entry);
+    tags.back().list = list;
   }
   return tags;
 }
@@ -197,10 +228,15 @@ Text ListedTag::NameIn(std::initializer_list<TextView> attributes) const {
   while (!nearest.empty() && nearest.back() != 0)
     nearest.push_back(elements[nearest.back()].around);
 
+  const auto isName = [&](const Text& words) {
+    const auto saysIt = [&](const Text& other) { return Says(other, words); };
+    return !words.empty() && !IsState(words) &&
+           (list->size() < 2 || !std::ranges::all_of(*list, saysIt));
+  };
   const auto attribute = [&](std::initializer_list<TextView> names) {
     const auto valueIn = [&](TextView startTag) {
       for (TextView name : names) {
-        if (Text value = Trim(AttributeOf(startTag, name)); !value.empty()) return value;
+        if (Text value = Trim(AttributeOf(startTag, name)); isName(value)) return value;
       }
       return Text();
     };
@@ -216,10 +252,21 @@ Text ListedTag::NameIn(std::initializer_list<TextView> attributes) const {
     return Text();
   };
   Text name = attribute(attributes);
-  for (const size_t level : nearest) {
-    const Element& element = elements[level];
-    if (name.empty())
-      name = FirstWords(TextView(entry).substr(element.begin, element.end - element.begin));
+  if (!name.empty()) return name;
+
+  Text visible = entry;
+  for (const Element& element : elements) {
+    const bool holdsTag = element.begin <= at && at < element.end;
+    constexpr TextView kHidden = R"((\shidden[\s=/>]|display\s*:\s*none))";
+    if (!holdsTag && !FirstMatch(outline.StartTag(element), kHidden).empty())
+      std::fill(visible.begin() + element.begin, visible.begin() + element.end, ' ');
+  }
+  for (const TextView html : {TextView(visible), TextView(entry)}) {
+    for (const size_t level : nearest) {
+      const Element& element = elements[level];
+      if (name.empty())
+        name = FirstWords(html.substr(element.begin, element.end - element.begin), isName);
+    }
   }
   return name.empty() ? attribute({"title", "alt"}) : name;
 }

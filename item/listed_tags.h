@@ -2,6 +2,8 @@
 // own entry says, wherever the address and the name stand in it. Pure functions; any thread.
 #pragma once
 
+#include <memory>
+#include <set>
 #include <vector>
 
 #include "toolkit/text.h"
@@ -14,9 +16,11 @@ struct ListedTag {
   Text entry;     // the markup around it in which no other one stands, the tag among it
   size_t at = 0;  // of the tag in its entry
   Text around;    // the start tags of the <li>, <a> … that it shares with others, innermost first
+  std::shared_ptr<const std::set<Text>> list;  // the entries of its list, its own among them
 
   // The first of these attributes, nearest to the tag; else the words that the user reads beside
-  // it; else any "title" or "alt".
+  // it; else any "title" or "alt". What all entries of the list say, as the product's title, is no
+  // name, and neither is a price or "已选中".
   Text NameIn(std::initializer_list<TextView> attributes) const;
 };
 // The start tags with that mark. What stands in scripts, styles and comments is none.

@@ -35,6 +35,17 @@ TEST(ListedTag, IsCalledWhatItsOwnEntrySays) {
        "红 - 绿"},
       {"<img big=1><span>红</span><img big=2><img big=3><span>绿</span>", "红 - 绿"},
       {"<span>红</span><img big=1><span>蓝</span><img big=2>", "红 蓝"},
+      // With a price, a stock or a choice beside it, or something hidden
+      {"<li><img big=1><i>已选中</i><b>玫红</b></li><li><img "
+       "big=2><i>25.00元</i><b>缺货</b>墨绿</li>"
+       "<li><img big=3><i title=已选中></i><i style='display: none'>3号</i><b>米白</b></li>",
+       "玫红 墨绿 米白"},
+      {"<li><img big=1><i hidden>玫红</i></li><li><img big=2></li>", "玫红 -"},
+      // What all say is none's name
+      {"<img big=1 alt=长裙><img big=2 alt=长裙><img big=3 alt=长裙>", "- - -"},
+      {"<li title=点击选择><img big=1 alt=红></li><li title=点击选择><img big=2 alt=大红></li>",
+       "红 大红"},
+      {"<li><img big=1 title=长裙>红</li><li><img big=2 title=长裙><p>枣红</p></li>", "红 枣红"},
       // Another entry has no picture
       {"<li><a big=1></a></li><li title=蓝>蓝</li><li title=绿><a big=3></a></li>", "- 绿"},
       {"<a big=1></a><a title=蓝>蓝</a><a big=3>绿</a>", "- 绿"},
