@@ -97,7 +97,7 @@ class Pack {
 
   void Copy(TextView content) {
     Written(source_.empty() ? CreateFolder(pictures_) : CopyFolderTree(source_, pictures_));
-    Written(WriteFile(folder_.path + "CSV数据包.csv", content));
+    Written(WriteFile(folder_.path + "CSV数据包.csv", WithReferences(content)));
   }
 
   void SaveProduct(const PackedProduct& product, int row) {

@@ -9,6 +9,7 @@
 #include "item/local_page.h"
 #include "item/page_parts.h"
 #include "shell/options.h"
+#include "toolkit/encoding.h"
 #include "toolkit/html.h"
 #include "toolkit/regex.h"
 #include "toolkit/search.h"
@@ -312,7 +313,7 @@ Text DescriptionPage::With(const std::map<Text, Text>& others) const {
 
 Text PictureTag(TextView address) { return "<img src=\"" + Text(address) + "\">"; }
 
-Text PageFile(TextView html) { return Text(kEncodingLine) + html; }
+Text PageFile(TextView html) { return Text(kEncodingLine) + WithReferences(html); }
 
 Text HtmlOfPageFile(TextView page) { return Remove(After(page, kEncodingLine), kPolicyLine); }
 

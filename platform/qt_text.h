@@ -1,5 +1,5 @@
-// Texts as Qt wants them, and back. What GBK lacks is kept on the way, so a file name or a typed
-// text of any language survives. Only included inside platform/.
+// Texts as Qt wants them, and back: a file name or a typed text of any language survives. Only
+// included inside platform/.
 #pragma once
 
 #include <QString>
@@ -14,7 +14,7 @@ inline QString QtText(TextView text) {
 }
 inline Text TextOfQt(const QString& text) {
   return Utf16ToGbk({reinterpret_cast<const char16_t*>(text.utf16()), size_t(text.size())},
-                    Lacking::kKept);
+                    Alike::kKept);
 }
 // What the user typed or copied, its lines separated by CR LF. Pages and chats put blanks into a
 // copied link that look like a space or like nothing.

@@ -1,6 +1,9 @@
 #include "toolkit/data_pack.h"
 
+#include <unicode/translit.h>
+
 #include <algorithm>
+#include <mutex>
 
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
@@ -23,6 +26,24 @@ Text TextField(TextView value) {
   text = Replace(text, "‘‘", "\"\"");
   while (Contains(text, "\"\"\"")) text = Replace(text, "\"\"\"", "\"\"");
   return '"' + text + '"';
+}
+
+// Titles and the names of colours can't have references, which end in the ";" between the names.
+Text InLettersOfGbk(TextView text) {
+  static std::mutex mutex;
+  static const icu::Transliterator* const toPlain = [] {
+    constexpr char16_t kRules[] = u"::NFKD; ::[:Mn:] Remove; • > ·; ::Latin-ASCII;";
+    UParseError where;
+    UErrorCode error = U_ZERO_ERROR;
+    return icu::Transliterator::createFromRules(u"plain", kRules, UTRANS_FORWARD, where, error);
+  }();
+  return WithoutLacking(text, [](char32_t character) {
+    icu::UnicodeString plain{UChar32(character)};
+    const std::lock_guard lock(mutex);
+    if (toPlain) toPlain->transliterate(plain);
+    const Text inGbk = Utf16ToGbk({plain.getBuffer(), size_t(plain.length())});
+    return WithoutLacking(inGbk, [](char32_t) { return Text(); });
+  });
 }
 
 bool FitsWithoutQuotes(TextView value) {
@@ -80,7 +101,10 @@ void PackedProduct::WriteAs(PackField kind, std::initializer_list<PackColumnInde
 Text PackedProduct::Row() const {
   std::vector<Text> row(fields_.begin(), fields_.begin() + columns_);
   for (size_t i = 0; i < row.size(); ++i) {
-    if (i == PackColumnIndex("description").value) {
+    const bool isDescription = i == PackColumnIndex("description").value;
+    const bool isMarkup = isDescription || i == PackColumnIndex("wireless_desc").value;
+    row[i] = isMarkup ? WithReferences(row[i]) : InLettersOfGbk(row[i]);
+    if (isDescription) {
       row[i] = DescriptionField(row[i]);
     } else if (kinds_[i].value_or(kPackColumns[i].kind) == PackField::kText ||
                !FitsWithoutQuotes(row[i])) {
@@ -132,14 +156,14 @@ std::vector<PackedProduct> ReadDataPack(TextView pack) {
 }
 
 Text DecodeNumericEntities(TextView text) {
-  std::u16string characters;
+  Text characters;
   for (size_t at = 0; (at = text.find("&#", at)) != TextView::npos;) {
     const NumberedCharacter found = NumberedCharacterAt(text.substr(at));
     at += found.isClosed ? found.size : 2;
     if (!found.isClosed) continue;
-    characters += found.character < 0x10000 ? static_cast<char16_t>(found.character) : u'?';
+    characters += TextOfCharacter(found.character);
   }
-  return Utf16ToGbk(characters);
+  return characters;
 }
 
 }  // namespace vantorel

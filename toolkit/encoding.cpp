@@ -42,8 +42,8 @@ class Iconv {
   iconv_t converter_;
 };
 
-// Code page 936 with what GB18030 adds to it in two bytes, so that every pair of bytes that
-// can be a character survives the way to Unicode and back.
+// Code page 936 with what GB18030 adds to it, so that every character survives the way to Unicode
+// and back.
 class GbkTables {
  public:
   GbkTables() {
@@ -58,20 +58,57 @@ class GbkTables {
       }
     }
     gbk_[kEuro] = kEuroByte;
+    const Iconv toGbk("GB18030", "UTF-16LE");
+    for (uint32_t unit = 0x80; unit <= 0xFFFF; ++unit) {
+      char four[4];
+      if (gbk_[unit] > 0 || toGbk.Convert(&unit, 2, four, sizeof four) != sizeof four) continue;
+      const size_t number = NumberOfFour(four);
+      if (number >= fours_.size()) continue;
+      fours_[number] = static_cast<char16_t>(unit);
+      numbers_[unit] = static_cast<uint16_t>(number);
+    }
   }
 
   // 0: there is none.
   char16_t Unicode(const char* pair) const { return unicode_[Index(pair)]; }
   uint16_t Gbk(char16_t unit) const { return gbk_[unit]; }
 
+  // Characters of four bytes.
+  char32_t UnicodeOfFour(const char* four) const {
+    const size_t number = NumberOfFour(four);
+    if (number >= kFirstBeyond) {
+      const size_t character = number - kFirstBeyond + 0x10000;
+      return character <= 0x10FFFF ? char32_t(character) : kNoCharacter;
+    }
+    return number < fours_.size() && fours_[number] != 0 ? fours_[number] : kNoCharacter;
+  }
+  void AppendFour(std::string& text, char32_t character) const {
+    size_t number = character > 0xFFFF ? character - 0x10000 + kFirstBeyond : numbers_[character];
+    char four[4];
+    for (int i = 3; i >= 0; --i) {
+      const int values = i % 2 ? 10 : 126;
+      four[i] = static_cast<char>((i % 2 ? '0' : 0x81) + number % values);
+      number /= values;
+    }
+    text.append(four, sizeof four);
+  }
+
   static constexpr char16_t kEuro = 0x20AC;
   static constexpr uint8_t kEuroByte = 0x80;  // the one character of a single high byte
 
  private:
   static size_t Index(const char* pair) { return (Byte(pair[0]) & 0x7F) << 8 | Byte(pair[1]); }
+  // They are counted through, and those beyond the first 65536 characters begin at a number.
+  static constexpr size_t kFirstBeyond = 189000;
+  static size_t NumberOfFour(const char* four) {
+    return (((Byte(four[0]) - 0x81) * 10 + four[1] - '0') * 126 + Byte(four[2]) - 0x81) * 10 +
+           four[3] - '0';
+  }
 
   std::array<char16_t, 0x8000> unicode_{};
   std::array<uint16_t, 0x10000> gbk_{};
+  std::array<char16_t, 39420> fours_{};  // by their number
+  std::array<uint16_t, 0x10000> numbers_{};
 };
 
 const GbkTables& Tables() {
@@ -97,10 +134,7 @@ class GbkReader {
       character = tables_.Unicode(at);
       size = 2;
     } else if (left >= 4 && IsLead(at[0]) && IsDigit(at[1]) && IsLead(at[2]) && IsDigit(at[3])) {
-      thread_local const Iconv fromGb18030("UTF-32LE", "GB18030");
-      if (fromGb18030.Convert(at, 4, &character, sizeof character) != sizeof character) {
-        character = kNoCharacter;
-      }
+      character = tables_.UnicodeOfFour(at);
       size = 4;
     }
     rest.remove_prefix(size);
@@ -143,7 +177,7 @@ struct Utf16Reader {
 };
 
 // Pages are full of these two, and GBK has their like.
-char32_t Alike(char32_t character) {
+char32_t AlikeOf(char32_t character) {
   switch (character) {
     case U'\u00A0':  // a space at which no line breaks
       return U' ';
@@ -154,33 +188,27 @@ char32_t Alike(char32_t character) {
 
 class GbkWriter {
  public:
-  explicit GbkWriter(Lacking lacking) : lacking_(lacking) {}
+  explicit GbkWriter(Alike alike) : alike_(alike) {}
 
   void operator()(std::string& text, char32_t character) const {
-    if (lacking_ == Lacking::kQuestionMark) character = Alike(character);
+    if (alike_ == Alike::kReplaced) character = AlikeOf(character);
     const uint16_t code = character <= 0xFFFF ? tables_.Gbk(static_cast<char16_t>(character)) : 0;
     if (character < 0x80) {
       text += static_cast<char>(character);
+    } else if (character == kNoCharacter) {
+      text += '?';
     } else if (code > 0xFF) {
       text += {static_cast<char>(code >> 8), static_cast<char>(code)};
     } else if (code > 0) {
       text += static_cast<char>(code);
     } else {
-      char kept[4];
-      const size_t size = lacking_ == Lacking::kKept && character != kNoCharacter
-                              ? Iconv("GB18030", "UTF-32LE").Convert(&character, 4, kept, 4)
-                              : 0;
-      if (size > 0) {
-        text.append(kept, size);
-      } else {
-        text += character > 0xFFFF && character != kNoCharacter ? "??" : "?";
-      }
+      tables_.AppendFour(text, character);
     }
   }
 
  private:
   const GbkTables& tables_ = Tables();
-  const Lacking lacking_;
+  const Alike alike_;
 };
 
 struct Utf8Writer {
@@ -241,13 +269,13 @@ constexpr TextView kUtf8Mark = "\xEF\xBB\xBF";
 
 }  // namespace
 
-Text Utf8BytesToGbkText(const Bytes& utf8, Lacking lacking) {
+Text Utf8BytesToGbkText(const Bytes& utf8, Alike alike) {
   TextView text = utf8.raw();
   if (text.find('\0') != text.npos) {
-    return Utf8BytesToGbkText(BytesOfText(TextOfBytes(utf8)), lacking);
+    return Utf8BytesToGbkText(BytesOfText(TextOfBytes(utf8)), alike);
   }
   if (text.starts_with(kUtf8Mark)) text.remove_prefix(kUtf8Mark.size());
-  return Convert<std::string>(text, Utf8Reader(), GbkWriter(lacking));
+  return Convert<std::string>(text, Utf8Reader(), GbkWriter(alike));
 }
 
 Text Utf16BytesToAnsiText(const Bytes& utf16) {
@@ -257,7 +285,7 @@ Text Utf16BytesToAnsiText(const Bytes& utf16) {
   return Utf16ToGbk(units);
 }
 
-Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking) {
+Text Utf16ToGbk(std::u16string_view utf16, Alike alike) {
   std::u16string withoutZeros;
   if (utf16.find(u'\0') != utf16.npos) {
     withoutZeros = utf16;
@@ -265,7 +293,7 @@ Text Utf16ToGbk(std::u16string_view utf16, Lacking lacking) {
     utf16 = withoutZeros;
   }
   if (utf16.starts_with(u'\xFEFF')) utf16.remove_prefix(1);
-  return Convert<std::string>(utf16, Utf16Reader(), GbkWriter(lacking));
+  return Convert<std::string>(utf16, Utf16Reader(), GbkWriter(alike));
 }
 
 bool IsUtf8(const Bytes& bytes) {
@@ -296,6 +324,32 @@ Bytes GbkToUtf8(TextView text) {
 
 std::u16string GbkToUtf16(TextView text) {
   return Convert<std::u16string>(text, GbkReader(), Utf16Writer());
+}
+
+Text TextOfCharacter(char32_t character) {
+  std::string text;
+  const bool exists = character <= 0x10FFFF && (character < 0xD800 || character >= 0xE000);
+  GbkWriter(Alike::kReplaced)(text, exists ? character : kNoCharacter);
+  return text;
+}
+
+Text WithoutLacking(TextView text, const std::function<Text(char32_t)>& other) {
+  Text plain;
+  plain.reserve(text.size());
+  while (!text.empty()) {
+    TextView rest = text.substr(AsciiRun(text));
+    const TextView next = rest;
+    const char32_t character = rest.empty() ? U' ' : TakeCharacter(rest);
+    const bool isLacking = next.size() - rest.size() == 4;
+    plain += text.substr(0, text.size() - (isLacking ? next : rest).size());
+    if (isLacking) plain += other(character);
+    text = rest;
+  }
+  return plain;
+}
+
+Text WithReferences(TextView html) {
+  return WithoutLacking(html, [](char32_t c) { return "&#" + NumberText(uint32_t{c}) + ";"; });
 }
 
 char32_t TakeCharacter(TextView& text) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <unordered_map>
 
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
@@ -31,22 +32,108 @@ Text ShortenSpaces(Text text) {
 
 bool HasAddress(TextView text) { return Contains(text, "http://") || Contains(text, "https://"); }
 
-// Those of titles, colours and sizes. Most others stand for characters that GBK lacks.
-struct Entity {
-  TextView name, character;
+// The names of HTML, in runs of characters that follow each other.
+struct EntityNames {
+  char32_t first;
+  TextView names;
 };
-constexpr size_t kLongestEntity = 9;
-constexpr Entity kEntities[] = {
-    {"&amp", "&"},    {"&lt", "<"},     {"&gt", ">"},     {"&quot", "\""},  {"&apos", "'"},
-    {"&nbsp", " "},   {"&ensp", " "},   {"&emsp", " "},   {"&thinsp", " "}, {"&mdash", "—"},
-    {"&ndash", "–"},  {"&hellip", "…"}, {"&middot", "·"}, {"&ldquo", "“"},  {"&rdquo", "”"},
-    {"&lsquo", "‘"},  {"&rsquo", "’"},  {"&times", "×"},  {"&divide", "÷"}, {"&plusmn", "±"},
-    {"&deg", "°"},    {"&prime", "′"},  {"&Prime", "″"},  {"&permil", "‰"}, {"&yen", "￥"},
-    {"&phi", "φ"},    {"&Phi", "Φ"},    {"&alpha", "α"},  {"&beta", "β"},   {"&Omega", "Ω"},
-    {"&mu", "μ"},     {"&le", "≤"},     {"&ge", "≥"},     {"&eacute", "é"}, {"&egrave", "è"},
-    {"&agrave", "à"}, {"&aacute", "á"}, {"&uuml", "ü"},   {"&larr", "←"},   {"&rarr", "→"},
-    {"&sect", "§"},
+constexpr size_t kLongestEntity = 10;
+constexpr EntityNames kEntities[] = {
+    {0x22, "quot"},
+    {0x26, "amp apos"},
+    {0x3C, "lt"},
+    {0x3E, "gt"},
+    {0xA0,
+     "nbsp iexcl cent pound curren yen brvbar sect uml copy ordf laquo not shy reg macr "
+     "deg plusmn sup2 sup3 acute micro para middot cedil sup1 ordm raquo frac14 frac12 "
+     "frac34 iquest Agrave Aacute Acirc Atilde Auml Aring AElig Ccedil Egrave Eacute Ecirc "
+     "Euml Igrave Iacute Icirc Iuml ETH Ntilde Ograve Oacute Ocirc Otilde Ouml times "
+     "Oslash Ugrave Uacute Ucirc Uuml Yacute THORN szlig agrave aacute acirc atilde auml "
+     "aring aelig ccedil egrave eacute ecirc euml igrave iacute icirc iuml eth ntilde "
+     "ograve oacute ocirc otilde ouml divide oslash ugrave uacute ucirc uuml yacute thorn "
+     "yuml"},
+    {0x152, "OElig oelig"},
+    {0x160, "Scaron scaron"},
+    {0x178, "Yuml"},
+    {0x192, "fnof"},
+    {0x2C6, "circ"},
+    {0x2DC, "tilde"},
+    {0x391,
+     "Alpha Beta Gamma Delta Epsilon Zeta Eta Theta Iota Kappa Lambda Mu Nu Xi Omicron Pi "
+     "Rho"},
+    {0x3A3, "Sigma Tau Upsilon Phi Chi Psi Omega"},
+    {0x3B1,
+     "alpha beta gamma delta epsilon zeta eta theta iota kappa lambda mu nu xi omicron pi "
+     "rho sigmaf sigma tau upsilon phi chi psi omega"},
+    {0x3D1, "thetasym upsih"},
+    {0x3D6, "piv"},
+    {0x2002, "ensp emsp"},
+    {0x2009, "thinsp"},
+    {0x200C, "zwnj zwj lrm rlm"},
+    {0x2013, "ndash mdash"},
+    {0x2018, "lsquo rsquo sbquo"},
+    {0x201C, "ldquo rdquo bdquo"},
+    {0x2020, "dagger Dagger bull"},
+    {0x2026, "hellip"},
+    {0x2030, "permil"},
+    {0x2032, "prime Prime"},
+    {0x2039, "lsaquo rsaquo"},
+    {0x203E, "oline"},
+    {0x2044, "frasl"},
+    {0x20AC, "euro"},
+    {0x2111, "image"},
+    {0x2118, "weierp"},
+    {0x211C, "real"},
+    {0x2122, "trade"},
+    {0x2135, "alefsym"},
+    {0x2190, "larr uarr rarr darr harr"},
+    {0x21B5, "crarr"},
+    {0x21D0, "lArr uArr rArr dArr hArr"},
+    {0x2200, "forall"},
+    {0x2202, "part exist"},
+    {0x2205, "empty"},
+    {0x2207, "nabla isin notin"},
+    {0x220B, "ni"},
+    {0x220F, "prod"},
+    {0x2211, "sum minus"},
+    {0x2217, "lowast"},
+    {0x221A, "radic"},
+    {0x221D, "prop infin"},
+    {0x2220, "ang"},
+    {0x2227, "and or cap cup int"},
+    {0x2234, "there4"},
+    {0x223C, "sim"},
+    {0x2245, "cong"},
+    {0x2248, "asymp"},
+    {0x2260, "ne equiv"},
+    {0x2264, "le ge"},
+    {0x2282, "sub sup nsub"},
+    {0x2286, "sube supe"},
+    {0x2295, "oplus"},
+    {0x2297, "otimes"},
+    {0x22A5, "perp"},
+    {0x22C5, "sdot"},
+    {0x2308, "lceil rceil lfloor rfloor"},
+    {0x2329, "lang rang"},
+    {0x25CA, "loz"},
+    {0x2660, "spades"},
+    {0x2663, "clubs"},
+    {0x2665, "hearts diams"},
 };
+
+// Nothing for a name that there is none of.
+Text EntityCalled(TextView name) {
+  static const std::unordered_map<Text, char32_t> characters = [] {
+    std::unordered_map<Text, char32_t> all;
+    for (const EntityNames& run : kEntities) {
+      char32_t character = run.first;
+      for (Text& entity : Split(run.names, " ")) all[std::move(entity)] = character++;
+    }
+    return all;
+  }();
+  const auto found = characters.find(name);
+  return found == characters.end() ? Text() : TextOfCharacter(found->second);
+}
 
 constexpr char32_t kLargestCharacter = 0x10FFFF;
 
@@ -54,9 +141,7 @@ constexpr char32_t kLargestCharacter = 0x10FFFF;
 Text WithoutReference(TextView part) {
   const NumberedCharacter found = NumberedCharacterAt(part);
   if (!found.isClosed || found.character > kLargestCharacter) return part;
-  const char32_t code = found.character == 0xA0 ? U' ' : found.character;
-  const char16_t character = code > 0xFFFF ? u'?' : static_cast<char16_t>(code);
-  return Utf16ToGbk({&character, 1}) + part.substr(found.size);
+  return TextOfCharacter(found.character) + part.substr(found.size);
 }
 
 }  // namespace
@@ -160,9 +245,8 @@ Text DecodeHexEntities(TextView text) {
 Text DecodeEntities(TextView text) {
   return ChangeParts(text, "&", Letters::kExact, [](TextView part) -> Text {
     const size_t end = part.substr(0, kLongestEntity).find(';');
-    const auto named = std::ranges::find(kEntities, part.substr(0, end), &Entity::name);
-    if (end == TextView::npos || named == std::end(kEntities)) return WithoutReference(part);
-    return Text(named->character) + part.substr(end + 1);
+    const Text named = end == TextView::npos ? Text() : EntityCalled(part.substr(1, end - 1));
+    return named.empty() ? WithoutReference(part) : named + part.substr(end + 1);
   });
 }
 

@@ -53,8 +53,8 @@ NumberedCharacter NumberedCharacterAt(TextView text);
 
 // "&#x4F60;" and "%u4F60" as the characters that they stand for.
 Text DecodeHexEntities(TextView text);
-// A title as a browser shows it: "&amp;", "&nbsp;", "&mdash;", "&#39;" and their like as their
-// characters, once ("&amp;lt;" is "&lt;"). All else stays, also "%20", "\" and the rarer names.
+// A title as a browser shows it: "&amp;", "&nbsp;", "&ouml;", "&#39;" and their like as their
+// characters, once ("&amp;lt;" is "&lt;"). All else stays, also "%20" and "\".
 Text DecodeEntities(TextView text);
 
 }  // namespace vantorel

@@ -33,6 +33,12 @@ bool BeginsWithHexDigits(TextView text, size_t count) {
                                              [](uint8_t c) { return std::isxdigit(c); });
 }
 
+// Of a character that takes two "\uXXXX": the first begins with "d8" to "db", the second with "dc"
+// to "df".
+bool IsHalf(TextView code, TextView first) {
+  return code.size() == 4 && code[0] == 'd' && code[1] >= first[1] && code[1] < first[1] + 4;
+}
+
 // What follows a backslash. False where that backslash means nothing, as in "\'".
 bool CopyEscape(TextView& text, Text& strict) {
   const char letter = text.front();
@@ -44,10 +50,16 @@ bool CopyEscape(TextView& text, Text& strict) {
   text.remove_prefix(1 + digits);
   if (digits == 0) {
     strict += {'\\', letter};
-  } else if (digits == 4 && code >= "d800" && code <= "dfff") {
-    // GBK has no emoji, and the parser refuses the half of one that a shortened title ends in.
-    if (code < "dc00") strict += '?';
-  } else {
+  } else if (IsHalf(code, "d8")) {
+    // The parser refuses the half of an emoji that a shortened title ends in.
+    const Text other = LowerCase(text.substr(0, 6));
+    if (!other.starts_with("\\u") || !BeginsWithHexDigits(other.substr(2), 4) ||
+        !IsHalf(other.substr(2), "dc")) {
+      return true;
+    }
+    strict += "\\u" + code + other;
+    text.remove_prefix(other.size());
+  } else if (!IsHalf(code, "dc")) {
     strict += "\\u" + PadLeftWithZeros(code, 4);
   }
   return true;

@@ -1,6 +1,10 @@
 #include "toolkit/names.h"
 
+#include <algorithm>
+#include <span>
+
 #include "toolkit/encoding.h"
+#include "toolkit/html.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -15,7 +19,7 @@ struct Change {
 };
 
 // Each works on what those before it left, so the order counts.
-constexpr Change kChanges[] = {
+constexpr Change kReferences[] = {
     {"\\u0026", "&"},
     {"&#x27;", "’"},
     {"&x27;", "’"},
@@ -30,7 +34,8 @@ constexpr Change kChanges[] = {
     {"&#42;", "X"},
     {"&42;", "X"},
     {"&deg;", "度"},
-
+};
+constexpr Change kChanges[] = {
     // What shops put around their titles.
     {"-淘宝网"},
     {"-天猫Tmall.com"},
@@ -104,15 +109,27 @@ constexpr Change kChanges[] = {
     {"\n"},
 };
 
-// As many characters as fit. Half a character would take the next one of the path along.
+Text Changed(Text name, std::span<const Change> changes) {
+  for (const Change& change : changes) {
+    name = Replace(name, change.what, change.by, change.letters);
+  }
+  return name;
+}
+
+// As many characters as fit, each taken for two bytes at most. Half a character would take the next
+// one of the path along.
 Text Shorten(TextView name) {
   Text fitting;
+  size_t room = kLongestName;
   while (!name.empty()) {
     const TextView rest = name;
     const bool whole = TakeCharacter(name) != U'?';  // a real "?" is gone by now
     const TextView character = rest.substr(0, rest.size() - name.size());
-    if (fitting.size() + character.size() > kLongestName) break;
-    if (whole) fitting += character;
+    const size_t size = std::min<size_t>(character.size(), 2);
+    if (size > room) break;
+    if (!whole) continue;
+    fitting += character;
+    room -= size;
   }
   return fitting;
 }
@@ -120,10 +137,7 @@ Text Shorten(TextView name) {
 }  // namespace
 
 Text CleanTitleForFileName(TextView title) {
-  Text name(title);
-  for (const Change& change : kChanges) {
-    name = Replace(name, change.what, change.by, change.letters);
-  }
+  Text name = Changed(DecodeEntities(Changed(title, kReferences)), kChanges);
   name = Trim(Shorten(RemoveIllegalFileChars(Trim(name))));
   if (RemoveBlanks(Remove(name, ".")).empty()) return {};
   if (IsDeviceName(name)) name.insert(name.begin() + UpTo(name, ".").size(), '_');

@@ -17,33 +17,50 @@ constexpr TextView kFullWidthSpace = "　";
 constexpr char kEuro = '\x80', kNothing = '\xFF';
 
 bool IsHigh(char c) { return static_cast<uint8_t>(c) >= 0x80; }
+bool IsLead(char c) { return IsHigh(c) && c != kEuro && c != kNothing; }
 bool IsSecondByte(char c) { return static_cast<uint8_t>(c) >= 0x40 && c != 0x7F; }
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsLetter(char c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
 
 size_t CharacterSize(TextView text, size_t at) {
-  const bool pair = IsHigh(text[at]) && text[at] != kEuro && text[at] != kNothing &&
-                    at + 1 < text.size() && IsSecondByte(text[at + 1]);
-  return pair ? 2 : 1;
+  if (!IsLead(text[at]) || at + 1 >= text.size()) return 1;
+  if (IsSecondByte(text[at + 1])) return 2;
+  const bool isFour = at + 3 < text.size() && IsDigit(text[at + 1]) && IsLead(text[at + 2]) &&
+                      IsDigit(text[at + 3]);
+  return isFour ? 4 : 1;
 }
 
-// Whether a character begins at `at`; one is known to begin at `known`, not behind it.
-bool BeginsCharacter(TextView text, size_t known, size_t at) {
-  if (!IsSecondByte(text[at])) return true;
-  // A low byte always ends a character, so only the high bytes in front of `at` matter.
+// The first place from `at` on where a character begins; one is known to begin at `known`, not
+// behind `at`.
+size_t NextCharacter(TextView text, size_t known, size_t at) {
+  if (!IsSecondByte(text[at]) && !IsDigit(text[at])) return at;
+  // Inside a character there are high bytes, and in one of four bytes a digit behind each.
   size_t start = at;
-  constexpr uint64_t kHigh = 0x8080808080808080;
-  for (uint64_t bytes; start - known >= sizeof bytes; start -= sizeof bytes) {
-    std::memcpy(&bytes, text.data() + start - sizeof bytes, sizeof bytes);
-    if ((bytes & kHigh) != kHigh) break;
+  bool isPlain = true;  // pairs, the last of which `at` may complete
+  for (;;) {
+    constexpr uint64_t kHigh = 0x8080808080808080;
+    for (uint64_t bytes; start - known >= sizeof bytes; start -= sizeof bytes) {
+      std::memcpy(&bytes, text.data() + start - sizeof bytes, sizeof bytes);
+      if ((bytes & kHigh) != kHigh) break;
+    }
+    while (start > known && IsHigh(text[start - 1])) --start;
+    const bool mayGoOn = start - known >= 2 && IsHigh(text[start - 2]) &&
+                         IsDigit(text[start - 1]) && IsHigh(text[start]) &&
+                         start + 1 < text.size() && IsDigit(text[start + 1]);
+    if (!mayGoOn) break;
+    isPlain = false;
+    --start;
   }
-  while (start > known && IsHigh(text[start - 1])) --start;
-  // They are pairs, the last of which `at` may complete, unless one may stand alone.
-  if (std::memchr(text.data() + start, kEuro, at - start) == nullptr &&
+  if (isPlain && std::memchr(text.data() + start, kEuro, at - start) == nullptr &&
       std::memchr(text.data() + start, kNothing, at - start) == nullptr) {
-    return (at - start) % 2 == 0;
+    start = at - (at - start) % 2;
   }
   while (start < at) start += CharacterSize(text, start);
-  return start == at;
+  return start;
+}
+
+bool BeginsCharacter(TextView text, size_t known, size_t at) {
+  return NextCharacter(text, known, at) == at;
 }
 
 // Whether the bytes at `text` are `what`. A second byte that looks like a letter is none.
@@ -116,17 +133,18 @@ class Ends {
 // A long text that is searched for comes out of a page, which can make it fit almost at every
 // place. This search (Knuth, Morris and Pratt) never goes back in the text.
 size_t FindLong(TextView text, TextView what, size_t from, Letters letters) {
-  const auto take = [letters](TextView of, size_t& at) -> int {
+  const auto take = [letters](TextView of, size_t& at) {
     const char first = of[at];
     const size_t size = CharacterSize(of, at);
+    uint32_t character = 0;
+    for (size_t i = 0; i < size; ++i) character = character << 8 | static_cast<uint8_t>(of[at + i]);
     at += size;
-    if (size == 2) return static_cast<uint8_t>(first) << 8 | static_cast<uint8_t>(of[at - 1]);
-    return letters == Letters::kAnyCase && IsLetter(first) ? first | 0x20 : first;
+    return letters == Letters::kAnyCase && IsLetter(first) ? character | 0x20 : character;
   };
-  std::vector<int> wanted;
+  std::vector<uint32_t> wanted;
   for (size_t at = 0; at < what.size();) wanted.push_back(take(what, at));
   std::vector<size_t> stillFit(wanted.size());  // when the character behind the n-th doesn't fit
-  const auto advance = [&](size_t fit, int character) {
+  const auto advance = [&](size_t fit, uint32_t character) {
     while (fit > 0 && wanted[fit] != character) fit = stillFit[fit - 1];
     return fit + (wanted[fit] == character);
   };
@@ -151,9 +169,9 @@ size_t Find(TextView text, TextView what, size_t from, Letters letters) {
   size_t known = from;  // where a character begins; spares looking at the same bytes twice
   const auto isMatch = [&](size_t at) {
     if (!Matches(text.data() + at, what, letters)) return false;
-    if (BeginsCharacter(text, known, at)) return true;
-    known = at + 1;
-    return false;
+    if (at < known) return false;
+    known = NextCharacter(text, known, at);
+    return known == at;
   };
 
   const Ends ends(what, letters);

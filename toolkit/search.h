@@ -1,7 +1,7 @@
 // Finding, cutting and replacing in GBK texts.
 //
-// Every search moves from character to character: a match never begins on the
-// second byte of a two-byte character. "€" (0x80) and a high byte that no valid
+// Every search moves from character to character: a match never begins inside
+// one, be it of two bytes or of four. "€" (0x80) and a high byte that no valid
 // second byte follows are characters of their own. "Any case" folds A-Z and nothing
 // else. Positions are byte offsets from 0; kNotFound stands for none.
 // All of these are pure functions and may be called from any thread.

@@ -23,7 +23,7 @@ bool MayBeFormula(TextView text) {
 
 Text Harmless(TextView text) {
   // Half a character becomes "?": a spreadsheet would take the quote or tab behind it for the rest.
-  const Text whole = Utf8BytesToGbkText(GbkToUtf8(text), Lacking::kKept);
+  const Text whole = Utf8BytesToGbkText(GbkToUtf8(text), Alike::kKept);
   return MayBeFormula(whole) ? "'" + whole : whole;
 }
 

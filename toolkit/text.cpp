@@ -15,7 +15,7 @@ constexpr char kWideLead = '\xA3';  // of full-width forms; the byte behind it t
 Text WithPlainDigits(TextView text) {
   Text plain;
   for (size_t i = 0; i < text.size(); ++i) {
-    const bool isWide = text[i] == kWideLead && i + 1 < text.size();
+    const bool isWide = text[i] == kWideLead && i + 1 < text.size() && text[i + 1] < 0;
     plain += isWide ? static_cast<char>(text[++i] & 0x7F) : text[i];
   }
   return plain;

@@ -1,7 +1,8 @@
 // Text and Bytes: the two kinds of character data that the program knows.
 //
 // A Text is 8-bit GBK and ends at no particular byte; a byte above 0x80
-// begins a two-byte character. Bytes are what came from outside (a page body, a
+// begins a character of two bytes, or of four with digits as its second and
+// fourth if GBK lacks it. Bytes are what came from outside (a page body, a
 // file) and has not been converted yet: they can't be searched or shown, so a
 // page in another encoding can't be cut by accident. encoding.h converts.
 #pragma once

@@ -11,6 +11,7 @@
 #include "shell/wishes.h"
 #include "toolkit/dates.h"
 #include "toolkit/links.h"
+#include "toolkit/encoding.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -19,6 +20,13 @@ namespace {
 Text FolderName(TextView outside) {
   const Text name = SafeName(outside);
   return (name.empty() ? Text("未命名") : name) + "\\";
+}
+
+// An earlier version left out of its names what GBK lacks; what it saved stays in use.
+Text FolderIn(const Text& above, const Text& name) {
+  const Text earlier = FolderName(WithoutLacking(name, [](char32_t) { return Text(); }));
+  const bool isEarlier = !FolderExists(above + FolderName(name)) && FolderExists(above + earlier);
+  return above + (isEarlier ? earlier : FolderName(name));
 }
 
 void Count(const SavedPicture& picture, DownloadCounts& counts) {
@@ -155,7 +163,7 @@ DownloadRun::DownloadRun(EditBox* log) : log_(log), saveFolder_(SaveFolder()) {}
 
 Text DownloadRun::PathOf(const std::vector<Text>& names) const {
   Text path = saveFolder_;
-  for (const Text& name : names) path += FolderName(name);
+  for (const Text& name : names) path = FolderIn(path, name);
   return path;
 }
 

@@ -114,8 +114,7 @@ Page WechatFeed::Ask() {
 
 WechatAlbum WechatFeed::AlbumOf(const Json& entry) const {
   constexpr Rewrite kOneLine[] = {{"\r"}, {"\n", " "}};
-  // Behind the words of a picture album the "?" is what became of an emoji.
-  constexpr Rewrite kFullWidth[] = {{"'", "’"}, {"=", "＝"}, {"?"}};
+  constexpr Rewrite kFullWidth[] = {{"'", "’"}, {"=", "＝"}};
   WechatAlbum album{.stamp = entry["time_stamp"].text(),
                     .description = Rewritten(entry["title"].text(), kOneLine),
                     .link = entry["link"].text(),

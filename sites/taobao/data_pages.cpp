@@ -203,9 +203,7 @@ Text AliExpressVideo(TextView page) {
 }
 
 // "US $21.85 - 38.33" without its currency.
-Text FromFirstDigit(TextView price) {
-  return price.substr(std::min(price.find_first_of("0123456789"), price.size()));
-}
+Text FromFirstDigit(TextView price) { return FirstMatch(price, "([0-9].*)"); }
 
 }  // namespace
 

@@ -125,11 +125,11 @@ TEST_F(WechatWindow, ADescriptionWithQuotesIsWholeAndTheTableNamesAFolderOfThisS
   tool.选择框6.SetChecked(true);
   tool.选择框8.SetChecked(true);
   Run(1, 1);
-  const Text album = saveFolder + "\\店\\图片\\1_+真皮 A&B 价＝900001\\";
-  EXPECT_EQ(TextOfBytes(ReadFile(album + "+真皮 A&B 价＝900001.txt")),
-            "\"+真皮\" A&B 价＝9\r\n\r\n\r\n");
+  const Text album = saveFolder + "\\店\\图片\\1_+真皮 A&B😀 价＝900001\\";
+  EXPECT_EQ(TextOfBytes(ReadFile(album + "+真皮 A&B😀 价＝900001.txt")),
+            "\"+真皮\" A&B😀 价＝9\r\n\r\n\r\n");
   const std::vector<Text> cells = Split(TextOfBytes(ReadFile(saveFolder + "\\店\\店.xls")), "\t");
-  EXPECT_EQ(cells.at(5), R"("'""+真皮"" A&B 价＝9")");
+  EXPECT_EQ(cells.at(5), R"("'""+真皮"" A&B😀 价＝9")");
   EXPECT_EQ(cells.at(6), "\"" + ShownPath(album) + "\"");
 }
 

@@ -28,6 +28,15 @@ TEST(DataPack, AProductsRow) {
       "%22%22%2C%20%22var_org_auth_tri_c_code%22%20%3A%20%222019010907%22%20%7D\"");
 }
 
+TEST(DataPack, IsGbkThroughout) {
+  PackedProduct product;
+  product["title"] = product["propAlias"] = product["description"] = product["wireless_desc"] =
+      "⭐Größe 2m² • 大";
+  const Text row = product.Row();
+  EXPECT_EQ(CountOccurrences(row, "\"Grosse 2m2 · 大\""), 2u);
+  EXPECT_EQ(CountOccurrences(row, "\"&#11088;Gr&#246;&#223;e 2m&#178; &#8226; 大\""), 2u);
+}
+
 TEST(DataPack, AFileBeginsWithItsThreeLines) {
   const std::vector<Text> lines = Split(BuildDataPackCsv("row 2\r\nrow 1\r\n"), "\r\n");
   ASSERT_EQ(lines.size(), 5u);
@@ -73,7 +82,7 @@ TEST(DataPack, ReadsPacksOfTheListingTool) {
 
 TEST(DataPack, DecodesReferences) {
   const std::pair<const char*, const char*> cases[] = {
-      {"&#24320;&#65;", "开A"}, {"x&#65;y&#0;&#66;", "AB"},       {"&#128512;", "?"},
+      {"&#24320;&#65;", "开A"}, {"x&#65;y&#0;&#66;", "AB"},       {"&#128512;", "😀"},
       {"&#;&#6", ""},           {"&#99999999999999999999;", "?"}, {"plain", ""}};
   for (const auto& [text, decoded] : cases) EXPECT_EQ(DecodeNumericEntities(text), decoded) << text;
 }

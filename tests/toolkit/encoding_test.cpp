@@ -15,14 +15,15 @@ TEST(Encoding, ConvertsPages) {
   const std::tuple<const char8_t*, const char*, const char*> cases[] = {
       {u8"你好, world", "你好, world", "你好, world"},
       {u8"\uFEFF<html>€", "<html>\x80", "<html>\x80"},
-      {u8"a\u00A0b😀c", "a b??c",
-       "a\x81\x30\x84\x32"
-       "b\x94\x39\xFC\x36"
-       "c"},
+      {u8"Größe\u00A0⭐¥", "Größe ⭐￥", "Größe\x81\x30\x84\x32⭐\x81\x30\x84\x36"},
+      {u8"a😀c",
+       "a\x94\x39\xFC\x36"
+       "c",
+       "a😀c"},
       {u8"", "", ""}};
   for (const auto& [utf8, gbk, kept] : cases) {
     EXPECT_EQ(Utf8BytesToGbkText(Utf8(utf8)), gbk);
-    EXPECT_EQ(Utf8BytesToGbkText(Utf8(utf8), Lacking::kKept), kept);
+    EXPECT_EQ(Utf8BytesToGbkText(Utf8(utf8), Alike::kKept), kept);
   }
   EXPECT_EQ(Utf16BytesToAnsiText(Bytes("\xFF\xFE\x60\x4F\x41", 5)), "你A");
   EXPECT_EQ(Utf16BytesToAnsiText(Bytes("A\0\0\0B\0", 6)), "AB");
@@ -32,9 +33,9 @@ TEST(Encoding, WhatIsKeptComesBackWhole) {
   std::u16string all;
   for (char16_t unit = 1; unit < 0xD800; ++unit) all += unit;
   all += u"😀";
-  const Text text = Utf16ToGbk(all, Lacking::kKept);
+  const Text text = Utf16ToGbk(all, Alike::kKept);
   EXPECT_TRUE(GbkToUtf16(text) == all);
-  EXPECT_TRUE(Utf8BytesToGbkText(GbkToUtf8(text), Lacking::kKept) == text);
+  EXPECT_TRUE(Utf8BytesToGbkText(GbkToUtf8(text), Alike::kKept) == text);
 }
 
 TEST(Encoding, DamagedInputKeepsWhatStandsAroundIt) {
@@ -52,7 +53,7 @@ TEST(Encoding, DamagedInputKeepsWhatStandsAroundIt) {
   for (int i = 0; i < 20000; ++i) {  // for the address sanitizer
     std::string noise(random() % 12, 0);
     for (char& c : noise) c = "\x81\x30\xE4\xBD\xA0\xF0\\u%x4{$}\r\n'\x80\xFF"[random() % 20];
-    const Text text = Utf8BytesToGbkText(Bytes(noise), Lacking::kKept);
+    const Text text = Utf8BytesToGbkText(Bytes(noise), Alike::kKept);
     GbkToUtf8(noise);
     UnescapeViaScript(noise);
     UrlEncodeGbk(text);
@@ -96,9 +97,9 @@ TEST(Encoding, UnescapesTextsOfScripts) {
       {"\ra", "a"},
       {R"(100% \u12 %u12)", "100% %u12 %u12"},
       {"乗\\\\", "乗\\"},  // the first character ends in the byte of a backslash
-      {"\\u00a599\\u00a9", "￥99?"},
+      {"\\u00a599\\u00a9", "￥99©"},
       {R"(a%u0000b\u0000c%00d)", "abcd"},
-      {"%ud83d%ude00", "??"},
+      {"%ud83d%ude00", "😀"},
       // A script engine refuses these as a whole.
       {"a\nb\rc", "a\nb\rc"},
       {"C:\\", "C:\\"},

@@ -97,9 +97,9 @@ TEST(Html, HexadecimalCharacters) {
 TEST(DecodeEntities, GivesWhatABrowserShowsAndLeavesAllElse) {
   const std::pair<Text, Text> cases[] = {
       {"H&amp;M&nbsp;&lt;女&gt; &quot;新&quot;", "H&M <女> \"新\""},
-      {"Levi&#x27;s &#39;&#X4F60;&#22909;&#x1F600;", "Levi's '你好?"},
-      {"6个月&mdash;12岁 30&times;40 &deg;C&hellip;", "6个月—12岁 30×40 °C…"},
-      {"&amp;lt; &amp;#39; &mdash &reg;", "&lt; &#39; &mdash &reg;"},
+      {"Levi&#x27;s &#39;&#X4F60;&#22909;&#x1F600;", "Levi's '你好😀"},
+      {"6个月&mdash;12岁 30&times;40 &deg;C Gr&ouml;&szlig;e", "6个月—12岁 30×40 °C Größe"},
+      {"&amp;lt; &amp;#39; &mdash &reg;", "&lt; &#39; &mdash ®"},
       {"A&B &#; &#x; &#0; &#39 &#99999999999; 5%20\\n &#",
        "A&B &#; &#x; &#0; &#39 &#99999999999; 5%20\\n &#"},
   };

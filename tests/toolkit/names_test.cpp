@@ -17,6 +17,7 @@ TEST(Names, TitlesBecomeNames) {
       {"a - b a-b", "ab a-b"},
       {"C:\\temp\\x", "C＼temp＼x"},
       {" 【全球购】　&amp; ", ""},
+      {"⭐Gr&ouml;&#223;e m²", "⭐Größe m²"},
       {"\r\n第一行\r\n第二行\t", "第一行第二行"},
   };
   for (const auto& [title, name] : cases) EXPECT_EQ(CleanTitleForFileName(title), name);
@@ -36,7 +37,7 @@ TEST(Names, LongTitlesEndInAWholeCharacter) {
   for (int i = 0; i < 40; ++i) forty += "长";
   EXPECT_EQ(CleanTitleForFileName(forty), forty.substr(0, 70));
   EXPECT_EQ(CleanTitleForFileName(letters + "中文"), letters);
-  EXPECT_EQ(CleanTitleForFileName(letters.substr(2) + "\x94\x39\xDA\x33"), letters.substr(2));
+  EXPECT_EQ(CleanTitleForFileName(letters.substr(1) + "💩💩"), letters.substr(1) + "💩");
 }
 
 TEST(Names, OnlyIllegalCharactersGo) {

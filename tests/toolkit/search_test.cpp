@@ -14,8 +14,12 @@ using testing::IsEmpty;
 size_t FindStepByStep(TextView text, TextView what, size_t from, Letters letters) {
   const auto size = [](TextView in, size_t at) {
     const auto byte = [&](size_t i) { return static_cast<uint8_t>(in[i]); };
-    const bool first = byte(at) > 0x80 && byte(at) < 0xFF;
-    return first && at + 1 < in.size() && byte(at + 1) >= 0x40 && byte(at + 1) != 0x7F ? 2 : 1;
+    const auto isFirst = [&](size_t i) { return byte(i) > 0x80 && byte(i) < 0xFF; };
+    const auto isDigit = [&](size_t i) { return byte(i) >= '0' && byte(i) <= '9'; };
+    if (!isFirst(at) || at + 1 >= in.size()) return 1;
+    if (byte(at + 1) >= 0x40 && byte(at + 1) != 0x7F) return 2;
+    const bool isFour = at + 3 < in.size() && isDigit(at + 1) && isFirst(at + 2) && isDigit(at + 3);
+    return isFour ? 4 : 1;
   };
   const auto folded = [&](TextView in) {
     std::string result(in);
@@ -33,15 +37,15 @@ size_t FindStepByStep(TextView text, TextView what, size_t from, Letters letters
 
 TEST(Search, FindsWhatAWalkFromCharacterToCharacterFinds) {
   std::mt19937 random(7);
-  // Bytes that are letters, first and second bytes at once, or neither.
-  const std::string bytes = "Aa\"\xB0\xC1\xA1\x80\xFF\x7F";
+  // Bytes that are letters, first and second bytes at once, digits as in "⭐", or none of these.
+  const std::string bytes = "Aa\"3\xB0\xC1\xA1\x80\xFF\x7F";
   const auto text = [&](size_t most) {
     std::string result(random() % most, ' ');
     for (char& c : result) c = bytes[random() % bytes.size()];
     return result;
   };
   for (int round = 0; round < 50'000; ++round) {
-    const std::string page = text(80), what = text(3) + "aA\xA1\xC1"[random() % 4];
+    const std::string page = text(80), what = text(5) + "aA3\xA1\xC1"[random() % 5];
     const size_t from = random() % 4;
     for (const Letters letters : {Letters::kExact, Letters::kAnyCase}) {
       ASSERT_EQ(Find(page, what, from, letters), FindStepByStep(page, what, from, letters))
