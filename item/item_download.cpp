@@ -11,6 +11,7 @@
 #include "platform/disk.h"
 #include "platform/shortcut.h"
 #include "shell/wishes.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
@@ -198,8 +199,9 @@ Text ItemDownload::FolderOf(Kind kind) const {
 FileClaims& ItemDownload::Claims() { return hasOwnFolder_ ? ownFiles_ : line_.batch->files; }
 
 void ItemDownload::WriteText(TextView folder, TextView fileName, TextView text) {
-  const StoredFile file = Claims().Store(folder + SafeName(fileName), link(), BytesOfText(text),
-                                         EarlierFilesBy(folderRecord_.get()));
+  const StoredFile file =
+      Claims().Store(folder + SafeName(fileName), link(), FileContent(fileName, text),
+                     EarlierFilesBy(folderRecord_.get()));
   if (file.path.empty()) verdict_.Miss(Trouble::kCannotWrite);
 }
 

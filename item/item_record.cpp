@@ -1,7 +1,7 @@
 #include "item/item_record.h"
 
 #include "item/batch_line.h"
-#include "platform/disk.h"
+#include "platform/table_file.h"
 #include "shell/options.h"
 #include "shell/program_state.h"
 #include "toolkit/records.h"
@@ -70,7 +70,7 @@ bool AddRecordRow(const RecordRow& row, const BatchLine& line) {
     return rows;
   });
   if (!g_optRecordSpreadsheet.on()) return true;
-  return WriteFile(line.PathOfBatchFile("下图记录") + ".xls", BuildCollectedItemsTable(table));
+  return WriteTable(line.PathOfBatchFile("下图记录") + ".xls", BuildCollectedItemsTable(table));
 }
 
 }  // namespace vantorel

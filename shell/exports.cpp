@@ -3,8 +3,8 @@
 #include "platform/dialogs.h"
 #include "platform/disk.h"
 #include "platform/system.h"
+#include "platform/table_file.h"
 #include "toolkit/search.h"
-#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
@@ -45,7 +45,7 @@ void ExportListRows(ListView& list, BalloonTip& tip, TextView suggestedName, Win
                                       .extension = ".xls"},
                                      owner);
   if (file.empty()) return;
-  if (!WriteFile(file, Join(lines, "\r\n"))) {
+  if (!WriteTable(file, Join(lines, "\r\n"))) {
     SayNotWritten(owner);
     return;
   }

@@ -310,8 +310,11 @@ bool IsUtf8(const Bytes& bytes) {
 }
 
 Text TextOfUserFile(const Bytes& content) {
+  const Text plain = content.raw().starts_with("\xFF\xFE") ? Utf16BytesToAnsiText(content)
+                     : IsUtf8(content)                     ? Utf8BytesToGbkText(content)
+                                                           : TextOfBytes(content);
   Text text;
-  for (const char c : IsUtf8(content) ? Utf8BytesToGbkText(content) : TextOfBytes(content)) {
+  for (const char c : plain) {
     if (c == '\n' && !text.ends_with('\r')) text += '\r';
     text += c;
   }

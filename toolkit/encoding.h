@@ -22,8 +22,8 @@ Text Utf16BytesToAnsiText(const Bytes& utf16);  // little-endian
 Text Utf16ToGbk(std::u16string_view utf16, Alike alike = Alike::kReplaced);
 // Says so, or can be nothing else. False for what is the same in GBK.
 bool IsUtf8(const Bytes& bytes);
-// A text file that the user hands in, in UTF-8 or GBK. Its lines are separated by CR LF
-// afterwards, whatever separated them.
+// A text file that the user hands in, in UTF-8, GBK or, with a byte-order mark, UTF-16. Its lines
+// are separated by CR LF afterwards, whatever separated them.
 Text TextOfUserFile(const Bytes& content);
 
 Bytes GbkToUtf8(TextView text);

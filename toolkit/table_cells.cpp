@@ -33,11 +33,6 @@ Text InQuotes(TextView cell) { return "\"" + Replace(cell, "\"", "\"\"") + "\"";
 
 Text TableCell(TextView text) {
   const Text cell = Harmless(WithoutBreaks(text));
-  return cell.starts_with('"') ? InQuotes(cell) : cell;
-}
-
-Text CsvCell(TextView text) {
-  const Text cell = Harmless(WithoutBreaks(text));
   return ContainsAny(cell, {",", ";", "\""}) ? InQuotes(cell) : cell;
 }
 
@@ -49,5 +44,19 @@ Text WithoutBreaks(TextView text) {
 }
 
 Text TableLine(const std::vector<Text>& cells) { return Join(cells, "\t") + "\r\n"; }
+
+Bytes FileContent(TextView name, TextView text) {
+  if (EndsWith(name, ".csv")) {
+    Bytes content(std::string("\xEF\xBB\xBF"));
+    content.Append(GbkToUtf8(text));
+    return content;
+  }
+  if (!EndsWith(name, ".xls")) return BytesOfText(text);
+  std::string content("\xFF\xFE");
+  for (const char16_t unit : GbkToUtf16(text)) {
+    content += {static_cast<char>(unit), static_cast<char>(unit >> 8)};
+  }
+  return Bytes(std::move(content));
+}
 
 }  // namespace vantorel

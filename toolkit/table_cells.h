@@ -8,16 +8,19 @@
 
 namespace vantorel {
 
-// Between tabs: trimmed, on one line, and in quotes only if it begins with one.
+// Trimmed and on one line; in quotes if it holds one, or a comma or semicolon, since spreadsheets
+// take these for separators beside the tab too.
 Text TableCell(TextView text);
-// Between commas: the same, but in quotes wherever it holds a quote, a comma or a semicolon.
-Text CsvCell(TextView text);
-// Between tabs or commas: always in quotes, and with its line breaks.
+// Always in quotes, and with its line breaks.
 Text QuotedCell(TextView text);
 // Trimmed, with a space for each tab and line break.
 Text WithoutBreaks(TextView text);
 
 // Cells that were made above, with tabs between them and the end of their line.
 Text TableLine(const std::vector<Text>& cells);
+
+// What a file of that name holds of a text. A table says its encoding, since a spreadsheet guesses
+// wrong: UTF-16 in ".xls", whose cells stand between tabs, and UTF-8 in ".csv". All else is GBK.
+Bytes FileContent(TextView name, TextView text);
 
 }  // namespace vantorel

@@ -13,6 +13,7 @@
 #include "toolkit/links.h"
 #include "toolkit/encoding.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
@@ -122,7 +123,7 @@ Text DownloadFolder::SaveText(TextView fileName, TextView text, TextView key) {
       return !FileExists(candidate) || run_->textsWritten_.contains(candidate);
     });
   }
-  if (!CreateFolder(path_) || !WriteFile(path, BytesOfText(text))) {
+  if (!CreateFolder(path_) || !WriteFile(path, FileContent(path, text))) {
     Fail(name, Trouble::kCannotWrite);
     return {};
   }
@@ -133,8 +134,12 @@ Text DownloadFolder::SaveText(TextView fileName, TextView text, TextView key) {
 void DownloadFolder::SavePartialText(TextView fileName, TextView text) {
   const Text earlier = record_.PathOf(OwnerOfText(TextFileName(fileName), {}));
   if (!earlier.empty()) {
-    const std::vector<Text> now = Split(text, "\r\n");
-    const std::vector<Text> before = Split(TextOfBytes(ReadFile(earlier)), "\r\n");
+    // An earlier version had "?" or nothing for what GBK lacks.
+    const auto linesOf = [](TextView all) {
+      return Split(Remove(WithoutLacking(all, [](char32_t) { return Text(); }), "?"), "\r\n");
+    };
+    const std::vector<Text> now = linesOf(text);
+    const std::vector<Text> before = linesOf(TextOfUserFile(ReadFile(earlier)));
     if (!std::ranges::includes(std::multiset<Text>(now.begin(), now.end()),
                                std::multiset<Text>(before.begin(), before.end()))) {
       return;

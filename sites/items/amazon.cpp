@@ -6,12 +6,12 @@
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "platform/shortcut.h"
+#include "platform/table_file.h"
 #include "shell/maker.h"
 #include "shell/wishes.h"
 #include "sites/items/amazon_page.h"
 #include "toolkit/escapes.h"
 #include "toolkit/names.h"
-#include "toolkit/table_cells.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -35,10 +35,10 @@ void AddToLinkTable(ItemDownload& item, TextView table, std::vector<Text> cells,
                     const std::vector<Text>& pictures) {
   if (!g_optRecordSpreadsheet.on() || pictures.empty()) return;
   cells.insert(cells.end(), pictures.begin(), pictures.end());
-  const Text row = Join(Each(cells, CsvCell), ",") + "\r\n";
+  const Text row = Join(Each(cells, TableCell), ",") + "\r\n";
   const Text rows = item.line().batch->tables.Change(
       [&](std::map<Text, Text>& tables) { return tables[table] += row; });
-  if (!WriteFile(item.line().PathOfBatchFile(table) + ".csv", kTableHead + rows)) {
+  if (!WriteTable(item.line().PathOfBatchFile(table) + ".csv", kTableHead + rows)) {
     item.verdict().Miss(Trouble::kCannotWrite);
   }
 }

@@ -2,11 +2,10 @@
 
 #include <utility>
 
-#include "platform/disk.h"
+#include "platform/table_file.h"
 #include "sites/taobao/item_state.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
-#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
@@ -14,12 +13,14 @@ namespace {
 SharedText g_skuRecordTable;
 
 // In this table a plain quote is written as a Chinese one.
-Text Cell(TextView text) { return TableCell(Replace(DecodeEntities(text), "\"", "”")); }
+Text Plain(TextView text) { return Replace(DecodeEntities(text), "\"", "”"); }
+Text Cell(TextView text) { return TableCell(Plain(text)); }
 
 // The last one first, all in one cell.
 Text AttributesCell(const ItemFacts& facts) {
   Text lines;
-  for (size_t i = facts.attributes.size(); i-- > 0;) lines += Cell(facts.attributes[i]) + "\n";
+  for (size_t i = facts.attributes.size(); i-- > 0;)
+    lines += WithoutBreaks(Plain(facts.attributes[i])) + "\n";
   return QuotedCell(lines);
 }
 
@@ -61,7 +62,7 @@ void AddItemToSkuTable(const ItemDownloadState& state) {
     table += rows;
     return table;
   });
-  if (!WriteFile(state.item.line().PathOfBatchFile("SKU记录") + ".xls", header + all)) {
+  if (!WriteTable(state.item.line().PathOfBatchFile("SKU记录") + ".xls", header + all)) {
     state.item.verdict().Miss(Trouble::kCannotWrite);
   }
 }

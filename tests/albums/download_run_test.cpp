@@ -5,6 +5,7 @@
 #include "albums/album_pages.h"
 #include "platform/disk.h"
 #include "tests/support/batch/started_batch.h"
+#include "toolkit/encoding.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -160,7 +161,7 @@ TEST_F(DownloadRunTest, APartialTextReplacesItsEarlierSelfOnlyWhenNoLineIsLost) 
                                         {"x\r\na\r\nb\r\n", "x\r\na\r\nb\r\n"}};
   for (const auto& [text, stands] : runs) {
     DownloadRun().CommonFolder({"店"}).SavePartialText("表.xls", text);
-    EXPECT_EQ(TextOfBytes(ReadFile(saveFolder + "\\店\\表.xls")), stands);
+    EXPECT_EQ(TextOfUserFile(ReadFile(saveFolder + "\\店\\表.xls")), stands);
   }
 }
 

@@ -5,6 +5,7 @@
 #include "tests/support/batch/started_batch.h"
 #include "tests/support/likeness.h"
 #include "tests/support/ui.h"
+#include "toolkit/encoding.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -128,7 +129,8 @@ TEST_F(WechatWindow, ADescriptionWithQuotesIsWholeAndTheTableNamesAFolderOfThisS
   const Text album = saveFolder + "\\店\\图片\\1_+真皮 A&B😀 价＝900001\\";
   EXPECT_EQ(TextOfBytes(ReadFile(album + "+真皮 A&B😀 价＝900001.txt")),
             "\"+真皮\" A&B😀 价＝9\r\n\r\n\r\n");
-  const std::vector<Text> cells = Split(TextOfBytes(ReadFile(saveFolder + "\\店\\店.xls")), "\t");
+  const std::vector<Text> cells =
+      Split(TextOfUserFile(ReadFile(saveFolder + "\\店\\店.xls")), "\t");
   EXPECT_EQ(cells.at(5), R"("'""+真皮"" A&B😀 价＝9")");
   EXPECT_EQ(cells.at(6), "\"" + ShownPath(album) + "\"");
 }
@@ -171,7 +173,7 @@ TEST_F(WechatWindow, EveryLinkIsAskedForByItsShopGroupTagOrAlbum) {
 
 TEST_F(WechatWindow, ARunThatBreaksOffLeavesTheWholeTableOfAnEarlierOne) {
   const auto rows = [&] {
-    return Split(TextOfBytes(ReadFile(saveFolder + "\\店\\店.xls")), "\r\n").size() - 1;
+    return Split(TextOfUserFile(ReadFile(saveFolder + "\\店\\店.xls")), "\r\n").size() - 1;
   };
   tool.选择框6.SetChecked(true);
   Run(1, 3);

@@ -7,6 +7,7 @@
 #include "tests/support/batch/started_batch.h"
 #include "tests/support/opened_things.h"
 #include "tests/support/ui.h"
+#include "toolkit/encoding.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -75,7 +76,7 @@ TEST_F(PromotedItems, RowsAreChosenExportedAndLeadToTheirFolder) {
   nextAnswer = {folder.path("表.xls")};
   Click(tool.超级按钮5);
   WaitUntilIdle();
-  EXPECT_EQ(TextOfBytes(ReadFile(folder.path("表.xls"))),
+  EXPECT_EQ(TextOfUserFile(ReadFile(folder.path("表.xls"))),
             "序号\t商品名称\t价格\t付款人数\t掌柜\r\n1\ta\t\t\t\r\n3\tc\t\t\t");
 }
 

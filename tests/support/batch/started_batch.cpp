@@ -14,6 +14,7 @@
 #include "platform/window/window_body.h"
 #include "shell/options.h"
 #include "tests/support/ui.h"
+#include "toolkit/encoding.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -114,7 +115,7 @@ Text StartedBatch::Saved() const {
       all += " " + NumberText(size.width) + "x" + NumberText(size.height) + "\n";
     } else {
       // Every local page has the policy line, so fixtures don't repeat it.
-      all += "\n" + Indented(Remove(TextOfBytes(content), kPolicyLine));
+      all += "\n" + Indented(Remove(TextOfUserFile(content), kPolicyLine));
     }
   }
   for (const auto& [name, path] : files) {
