@@ -10,8 +10,8 @@
 #include "platform/worker.h"
 #include "shell/wishes.h"
 #include "toolkit/dates.h"
-#include "toolkit/links.h"
 #include "toolkit/encoding.h"
+#include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "toolkit/table_cells.h"
 
@@ -195,7 +195,7 @@ DownloadFolder DownloadRun::AlbumFolder(const std::vector<Text>& names, TextView
   if (!path.empty() && FolderExists(path)) return {*this, path};
   const Text noted = albums.record.PathOf(key);
   const Text earlier = noted.empty() ? albums.FolderOf(earlierAlbum) : noted;
-  path = claims_.Claim(earlier.empty() ? PathOf(names) : earlier, key,
+  path = claims_.Claim(earlier.empty() ? above + FolderName(names.back()) : earlier, key,
                        [&](const Text& free) { return free == earlier || !HoldsAnything(free); });
   if (path != noted) albums.record.Note(key, path);
   return {*this, path};

@@ -14,9 +14,9 @@ namespace {
 
 class OwnFolders : public StartedBatch {
  protected:
-  // All items are called "裙". A letter is a picture; "!" behind it keeps it from arriving, and a
+  // A letter is a picture; "!" behind it keeps it from arriving, and a
   // capital is another address of the same picture.
-  void Get(TextView link, TextView main, TextView description = {}) {
+  void Get(TextView link, TextView main, TextView description = {}, TextView title = "裙") {
     const auto tags = [](TextView letters) {
       Text html;
       for (const char letter : letters) {
@@ -24,8 +24,8 @@ class OwnFolders : public StartedBatch {
       }
       return html;
     };
-    const Text page = "<title>裙-达令</title><ul da-detail" + tags(main) + "\"><!--商品展示-->" +
-                      tags(description) + "<!--用户评论-->";
+    const Text page = "<title>" + Text(title) + "-达令</title><ul da-detail" + tags(main) +
+                      "\"><!--商品展示-->" + tags(description) + "<!--用户评论-->";
     const Text letters = Text(main) + description;
     fetched = Text();
     web.AnswerFirstWith([=, this](const HttpRequest& request) -> std::optional<HttpReply> {
@@ -80,6 +80,15 @@ TEST_F(OwnFolders, AnItemIsKnownByWhatItsLinkSaysOfIt) {
     EXPECT_EQ(Folders(), isSame ? "裙=ab" : "裙=ab 裙_2=cd") << second;
     EXPECT_EQ(fetched.get().empty(), isSame) << second;
   }
+}
+
+// An earlier version left out of its names what GBK lacks.
+TEST_F(OwnFolders, AnItemKeepsTheFolderWhoseNameLacksCharacters) {
+  StartAnew();
+  Get("detail-1", "ab", {}, "Gre裙");
+  Get("detail-1?spm=1", "ab", {}, "⭐Größe裙");
+  Get("detail-2", "cd", {}, "⭐Größe裙");
+  EXPECT_EQ(Folders(), "Gre裙=ab ⭐Größe裙=cd");
 }
 
 // By the default names, by the line's number, and by a number that is made of it.
