@@ -33,7 +33,7 @@ Text InQuotes(TextView cell) { return "\"" + Replace(cell, "\"", "\"\"") + "\"";
 
 Text TableCell(TextView text) {
   const Text cell = Harmless(WithoutBreaks(text));
-  return ContainsAny(cell, {",", ";", "\""}) ? InQuotes(cell) : cell;
+  return ContainsAny(cell, {",", ";", " ", "\""}) ? InQuotes(cell) : cell;
 }
 
 Text QuotedCell(TextView text) { return InQuotes(Harmless(text)); }

@@ -8,8 +8,8 @@
 
 namespace vantorel {
 
-// Trimmed and on one line; in quotes if it holds one, or a comma or semicolon, since spreadsheets
-// take these for separators beside the tab too.
+// Trimmed and on one line; in quotes if it holds one, or a comma, semicolon or blank, since
+// spreadsheets take these for separators beside the tab too.
 Text TableCell(TextView text);
 // Always in quotes, and with its line breaks.
 Text QuotedCell(TextView text);

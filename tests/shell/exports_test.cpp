@@ -48,7 +48,7 @@ TEST_F(Exports, SelectedRowsBecomeATable) {
   window.超级列表框1.SelectAll();
   ExportListRows(window.超级列表框1, window.气球提示框1, "结果", &window);
   EXPECT_EQ(TextOfUserFile(ReadFile(file)),
-            "标题\t价格\t销量\r\n红 裙\t12.5\t\r\n'=蓝裙\t-8\t30\r\n鞋子\t99\t1");
+            "标题\t价格\t销量\r\n\"红 裙\"\t12.5\t\r\n'=蓝裙\t-8\t30\r\n鞋子\t99\t1");
   EXPECT_THAT(window.气球提示框1.text(), testing::HasSubstr("所选择的3个记录"));
   EXPECT_THAT(opened.addresses, testing::ElementsAre(FileUrl(file)));
 }

@@ -17,7 +17,7 @@ TEST(Records, PriceRule) {
 TEST(Records, TableOfItems) {
   EXPECT_EQ(BuildCollectedItemsTable(CollectedItemRow({"红,蓝", "x\"\"\"\"y", "a‘‘b", "‘‘=1+1"})),
             "店铺名称\t商品标题\t宝贝地址\t主图\t属性图\t价格\t货号\r\n"
-            "红,蓝\tx\"\"y\ta\"\"b\t'\"\"=1+1\r\n");
+            "\"红,蓝\"\t\"x\"\"\"\"y\"\t\"a\"\"\"\"b\"\t\"'\"\"\"\"=1+1\"\r\n");
 }
 
 TEST(Records, Keywords) {
