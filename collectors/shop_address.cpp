@@ -8,7 +8,7 @@
 
 namespace vantorel {
 
-Text WithHttp(TextView typed) { return HttpLink(Trim(typed)); }
+Text WithHttp(TextView typed) { return HttpLink(AddressIn(typed)); }
 
 bool IsOnDomain(TextView address, std::initializer_list<TextView> domains) {
   const Text host = "." + GetUrlHost(address);

@@ -5,7 +5,7 @@
 
 namespace vantorel {
 
-// Trimmed, and beginning with "http://" whatever scheme it had or lacked.
+// Without words around it, and beginning with "http://" whatever scheme it had or lacked.
 Text WithHttp(TextView typed);
 // Its host is one of these domains or lies under one; labels are compared whole.
 bool IsOnDomain(TextView address, std::initializer_list<TextView> domains);

@@ -27,27 +27,31 @@ bool BeginsWithScheme(TextView text) {
          StartsWith(text, "https://", Letters::kAnyCase);
 }
 
-// "http://a.com", "//a.com", "www.a.com" and "a.com/1", but neither "2.5/3" nor "1.jpg".
+TextView BehindName(TextView text) {
+  return TextView(std::ranges::find_if_not(text, IsOfName), text.end());
+}
+
+// "http://a.com", "//a.com/1", "www.a.com", "a.com/1" and "a.com?id=1", but neither "2.5/3" nor
+// "1.jpg".
 bool BeginsAddress(TextView text) {
-  if (BeginsWithScheme(text) || text.starts_with("//")) return true;
-  if (StartsWith(text, "www.", Letters::kAnyCase)) return true;
+  if (BeginsWithScheme(text) || StartsWith(text, "www.", Letters::kAnyCase)) return true;
+  if (text.starts_with("//")) text.remove_prefix(2);
   const auto isOfHost = [](char c) { return IsOfName(c) || c == '.'; };
   const TextView host(text.begin(), std::ranges::find_if_not(text, isOfHost));
   const Text domain = AfterLast(host, ".");
-  return text.substr(host.size()).starts_with('/') && domain.size() > 1 &&
+  text.remove_prefix(host.size());
+  const bool hasQuery = text.starts_with('?') && BehindName(text.substr(1)).starts_with('=');
+  return (text.starts_with('/') || hasQuery) && domain.size() > 1 &&
          std::ranges::all_of(domain, IsLetter);
 }
 
 // A blank has come into the middle of an address: "http://item. a.com/1", "…/offer/ 1.html",
 // "…/item.htm ?id=1" or "…/item.htm?id= 1".
 bool IsBroken(TextView address, TextView next) {
-  const auto behindName = [](TextView text) {
-    return TextView(std::ranges::find_if_not(text, IsOfName), text.end());
-  };
   if (next.starts_with('?') || next.starts_with('&')) {
-    return behindName(next.substr(1)).starts_with('=');
+    return BehindName(next.substr(1)).starts_with('=');
   }
-  const TextView rest = behindName(next);
+  const TextView rest = BehindName(next);
   if (address.ends_with('?') || address.ends_with('&')) return rest.starts_with('=');
   if (address.ends_with('/')) return rest.starts_with(".htm") || address.ends_with("//");
   if (address.ends_with('.')) {
@@ -56,7 +60,6 @@ bool IsBroken(TextView address, TextView next) {
   return LowerCase(address).ends_with("id=") && IsDigit(next.front());
 }
 
-// Words may stand right behind the number or page of an item: "…?id=600000000001这个".
 bool EndsWithItem(TextView address) {
   constexpr size_t kShortestNumber = 6;
   if (address.ends_with(".htm") || address.ends_with(".html")) return true;
@@ -65,40 +68,67 @@ bool EndsWithItem(TextView address) {
 }
 
 bool IsMark(TextView text) {
-  constexpr std::u32string_view kMarks = U"，。；：！？、…—～“”‘’（）《》【】「」『』\"<>";
+  constexpr std::u32string_view kMarks = U"，。：；！？、“”《》\"<>`";
   const char32_t c = TakeCharacter(text);
   return kMarks.find(c) != kMarks.npos ||
          ((c == U',' || c == U';') && StartsWith(text, "www.", Letters::kAnyCase));
 }
 
+// Words may stand right behind the number or page of an item: "…?id=600000000001这个", "…-红".
+bool BeginsWords(TextView text, TextView address) {
+  constexpr std::u32string_view kBrackets = U"…—～‘’（）【】「」『』";
+  if (TextView rest = text; kBrackets.find(TakeCharacter(rest)) != kBrackets.npos) return true;
+  const bool isFolder = text.starts_with('/') && !ContainsAny(address, {"?", ".htm"});
+  const size_t word = text.find_first_not_of("-_+@:.?!~/");
+  return EndsWithItem(address) && !isFolder && word != text.npos &&
+         (text[word] < 0 || TextView("*,;(|").find(text[word]) != text.npos);
+}
+
+// "&page=2" or ".jpg", but not the price "9.90".
+bool IsOfAddress(TextView text) {
+  const TextView rest = BehindName(text.substr(1));
+  return text.front() == '&' ? rest.starts_with('=')
+                             : text.front() == '.' && text.size() - rest.size() > 3;
+}
+
 // Takes the address that the line begins with off it, and the marks behind it.
 Text TakeAddress(TextView& line) {
   constexpr std::u32string_view kInAddress = U"=/?&#:%|_@";  // "…/?go=http://b.com" is one
-  const auto withoutMarks = [](TextView address) {
-    return address.substr(0, address.find_last_not_of(",.;:!?~'(") + 1);
-  };
+  constexpr std::u32string_view kNeverLast = U",.;:!?~'(*}";
   Text address;
+  size_t size = 0;  // without marks at its end
+  // Words end it, unless more of the address follows them: "…/20240101红.jpg".
+  TextView words;
+  size_t sizeBeforeWords = 0;
   for (char32_t before = U'/'; !line.empty();) {
     if (const TextView next = BehindBlanks(line); next.size() < line.size()) {
-      if (next.empty() || !IsBroken(address, next)) break;
+      if (!words.empty() || next.empty() || !IsBroken(address, next)) break;
       line = next;
     }
     TextView rest = line;
     const char32_t c = TakeCharacter(rest);
-    const bool isNext = BeginsWithScheme(line) && kInAddress.find(before) == kInAddress.npos;
-    // The path of a picture may go on with a mark: "123456(1).jpg".
-    const bool isMark = line.find_first_of(",;(") == 0 && ContainsAny(address, {"?", ".htm"});
-    const bool isBehindItem =
-        (c > 0x7F || c == U'*' || isMark) && EndsWithItem(withoutMarks(address));
+    const bool isNext =
+        BeginsWithScheme(line) && (!words.empty() || kInAddress.find(before) == kInAddress.npos);
     const bool closes =
         (c == U')' && !Contains(address, "(")) || (c == U']' && !Contains(address, "["));
-    if (IsMark(line) || isNext || isBehindItem || closes) break;
+    if (IsMark(line) || isNext || closes) break;
+    if (words.empty() && BeginsWords(line, address)) {
+      words = line;
+      sizeBeforeWords = size;
+    }
+    if (IsOfAddress(line)) words = {};
     address += line.substr(0, line.size() - rest.size());
+    if (kNeverLast.find(c) == kNeverLast.npos) size = address.size();
     line = rest;
     before = c;
   }
-  while (!line.empty() && (IsMark(line) || line.find_first_of(",;)]") == 0)) TakeCharacter(line);
-  return Text(withoutMarks(address));
+  if (!words.empty()) {
+    line = words;
+    size = sizeBeforeWords;
+  }
+  while (!line.empty() && (IsMark(line) || TextView(",;)]").find(line.front()) != kNotFound))
+    TakeCharacter(line);
+  return address.substr(0, size);
 }
 
 void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
@@ -111,7 +141,8 @@ void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
     const bool hasScheme = BeginsWithScheme(line);
     if (!hasScheme && (isPath || !beginsWord || !BeginsAddress(line))) {
       TextView rest = line;
-      beginsWord = IsBlank(TakeCharacter(rest));
+      const char32_t c = TakeCharacter(rest);
+      beginsWord = IsBlank(c) || c == U':' || c == U'：';
       title += line.substr(0, line.size() - rest.size());
       line = rest;
       continue;

@@ -3,6 +3,7 @@
 #include "collectors/offers_1688.h"
 #include "collectors/shop_address.h"
 #include "platform/worker.h"
+#include "toolkit/links.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -19,7 +20,7 @@ bool IsOnAliExpress(TextView address) { return IsOnDomain(address, {"aliexpress.
 // that is added behind that would not reach the site.
 Text AddressToAsk(TextView cell) {
   constexpr Rewrite kEscapes[] = {{"\\"}, {"&amp;", "&"}};
-  return WithHttp(UpTo(Rewritten(cell, kEscapes), "#"));
+  return HttpLink(Trim(UpTo(Rewritten(cell, kEscapes), "#")));
 }
 
 }  // namespace

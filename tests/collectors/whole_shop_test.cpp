@@ -21,6 +21,7 @@ TEST(ShopAt, GivesEachAddressItsFormAndItsWalker) {
   } cases[] = {
       {" HTTPS://Red.taobao.com/search.htm?from=a.tmall.com ", "http://red.taobao.com",
        CollectTaobaoShop},
+      {"红店 https://red.taobao.com/ 好看 20", "http://red.taobao.com", CollectTaobaoShop},
       {"mytmall.taobao.com?next=http://a.com", "http://mytmall.taobao.com", CollectTaobaoShop},
       {"red.jd.com/view.html", "http://red.jd.com", WalkJdShop},
       {"mall.jd.hk/index-7.html?a=1/b", "http://mall.jd.hk/index-7.html?a=1", WalkJdShop},

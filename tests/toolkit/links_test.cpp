@@ -55,7 +55,9 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
       {"a.cn/1;www.b.cn/2,http://a.cn/3,", "a.cn/1\r\nwww.b.cn/2\r\nhttp://a.cn/3\r\n"},
       {"[裙](http://a.cn/1) <http://a.cn/2(3)/[4]>.",
        "[裙]http://a.cn/1\r\nhttp://a.cn/2(3)/[4]\r\n"},
-      {"红裙\t59.00\twww.a.cn/1\t有货\n蓝裙: item.a.cn/2", "www.a.cn/1\r\nitem.a.cn/2\r\n"},
+      {"红裙\t59.00\twww.a.cn/1\t有货\n蓝裙：item.a.cn/2", "www.a.cn/1\r\nitem.a.cn/2\r\n"},
+      {"**http://a.cn/1** 红 // 蓝 `http://a.cn/2`",
+       "**http://a.cn/1\r\n红 // 蓝 `http://a.cn/2\r\n"},
       {"红裙http://a.cn/1\nhttp://a.cn/1", "红裙http://a.cn/1\r\n"},
       {"/my packs/http a.cn/1.csv http://a.cn/1", "/my packs/http a.cn/1.csv\r\nhttp://a.cn/1\r\n"},
   };
@@ -63,16 +65,27 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
 }
 
 TEST(Links, ALinkEndsWhereItsAddressEnds) {
-  for (TextView behind : {" XL", " 29", "\t2\t红", "　x2 13800138000", " , ok", "这个好看", "👍",
-                          "*2", "（红，L）", "(XL)", ",红,2", "? 有吗", "。http"}) {
+  for (TextView behind :
+       {" XL", " 29", "\t2\t红", "　x2 13800138000", " , ok", "这个好看", "👍", "*2", "（红，L）",
+        "(XL)", ",红,2", "? 有吗", "。http", "-红/XL", "|红|9.90", "/红"}) {
     for (TextView link : {"http://a.cn/?id=600001", "http://a.cn/12.html"}) {
       EXPECT_EQ(TidyLinks(link + Text(behind)), link + Text("\r\n")) << behind;
     }
   }
-  for (TextView link : {"http://a.cn/?q=2024新款&x=1", "http://a.cn/2024春装/1", "http://a.cn/7*2",
-                        "http://a.cn/600001(1).jpg", "http://a.cn/s/Ab-_"}) {
+  for (TextView link :
+       {"http://a.cn/?q=2024新款&x=1", "http://a.cn/2024春装/1", "http://a.cn/7*2",
+        "http://a.cn/600001(1).jpg", "http://a.cn/s/Ab-_", "http://a.cn/600001红.jpg",
+        "http://a.cn/600001春装/红1.png", "http://a.cn/600001/红裙",
+        "http://a.cn/?q=600001红&page=2", "http://a.cn/?c=600001,600002&page=2",
+        "http://a.cn/春（新款）裙-i.600001.600002"}) {
     EXPECT_EQ(TidyLinks(link + Text(" 29")), link + Text("\r\n"));
   }
+}
+
+TEST(Links, ALineOfManyLinksIsReadAtOnce) {  // else the tests run out of time
+  Text line;
+  for (int i = 0; i < 20'000; ++i) line += "http://a.cn/600001.jpg ";
+  EXPECT_EQ(LinkLines(line).size(), 20'000);
 }
 
 TEST(Links, AnAddressGoesOnBehindABlankThatBreaksIt) {
