@@ -43,10 +43,14 @@ Text ThreadKey(const Text& address) {
   return Contains(address, "/p/") ? UpToQuery(address) : address;
 }
 
-// Empty for what is no thread. On the phone they are "…/mo/q/pb?kz=12".
+// Empty for what is no thread. The site has other hosts too, such as dq.tieba.com, and on the phone
+// a thread is "…/mo/q/pb?kz=12&pn=2".
 Text ThreadAddress(const Text& line) {
-  const Text page = After(line, kTiebaHost), ofPhone = StepBehind(page, "kz=");
-  const Text path = ofPhone.empty() ? Trim(page) : "/p/" + ofPhone;
+  const Text address = HttpLink(WithoutTitle(Trim(line)));
+  if (!ContainsAny(GetUrlHost(address), {"tieba.", "wapp.baidu.com", "bdimg.com"})) return {};
+  const Text ofPhone = StepBehind(address, "kz="), page = StepBehind(address, "pn=");
+  const Text path = ofPhone.empty() ? GetUrlPath(address)
+                                    : "/p/" + ofPhone + (page.empty() ? Text() : "?pn=" + page);
   return IntegerOf(StepBehind(path, "/p/")) > 0 ? "http://" + kTiebaHost + path : Text();
 }
 bool IsThread(const Text& line) { return !ThreadAddress(line).empty(); }
