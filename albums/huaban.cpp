@@ -77,7 +77,7 @@ struct HuabanImageWindow final : Window {
   ListView    超级列表框1{this, {12, 232, 736, 280},
                      {{"序号", 50}, {.title = "标题", .width = 330, .grows = true},
                       {"数量", 100, Align::kCentre}, {"状态", 200, Align::kCentre}, {"目录", 0}}};
-  Label       透明标签3{this, {12, 523, 626, 24}, "", Overflow::kElided};
+  Label       透明标签3{this, {12, 516, 626, 38}, "", Overflow::kElided};
   Button      超级按钮1{this, {650, 520, 98, 30}, "打开文件夹"};
   // clang-format on
   ClipboardCapture capture{this, &选择框1, &编辑框1, kHost + "/boards"};
@@ -161,17 +161,20 @@ struct HuabanImageWindow final : Window {
     超级列表框1.SetCell(row, kState, StateOf(folder.counts()));
   }
 
-  // The count includes pins that visitors don't see, though not many, so a board may end a little
-  // sooner, and does so with a page that is shorter than the others.
+  // The count includes pins that visitors don't see, so a board may end sooner: a little, or a good
+  // deal behind a page that is much shorter than the others.
   void DownloadPinsOf(const Text& board, const Text& name, size_t count, DownloadFolder& folder) {
     const Text first = "boards/" + board + "/pins?limit=" + NumberText(kPinsPerPage);
-    const size_t mostHidden = std::max<size_t>(count / 10, 10);
-    const auto isKnown = [](const Text&) { return true; };
-    PageWalk walk(isKnown, FailuresOf(name, folder));
     std::set<Text> seen;
     Text last;  // leads to the next page, so none follows one that was lost
-    size_t longest = 0;
-    Due due = count > 0 ? Due::kYes : Due::kUnknown;
+    size_t longest = 0, mostHidden = 0;
+    bool mayBeEnd = false, isWhole = true;
+    const auto isKnown = [](const Text&) { return true; };
+    PageWalk walk(isKnown, [&](int number, Trouble why) {
+      if (mayBeEnd && why == Trouble::kBusy) return;
+      isWhole = false;
+      FailuresOf(name, folder)(number, why);
+    });
     for (int number = 1; !WindingDown(); ++number) {
       std::vector<Json> pins;
       std::vector<Text> ids;
@@ -180,7 +183,8 @@ struct HuabanImageWindow final : Window {
         pins = Json::OfReply(page.text)["pins"].items();
         ids.clear();
         for (const Json& pin : pins) ids.push_back(IdOf(pin));
-        return ListPage{std::move(page), ids, due};
+        mayBeEnd = !page.failed() && seen.size() + mostHidden >= count;
+        return ListPage{std::move(page), ids, seen.size() < count ? Due::kYes : Due::kUnknown};
       };
       if (!walk.Takes(number, read)) break;
       std::erase_if(pins, [&](const Json& pin) { return !seen.insert(IdOf(pin)).second; });
@@ -188,13 +192,10 @@ struct HuabanImageWindow final : Window {
       last = ids.back();
       if (ids.size() < kPinsPerPage && seen.size() >= count) break;
       longest = std::max(longest, ids.size());
-      const bool isDue =
-          ids.size() == longest && seen.size() + std::min(longest, mostHidden) <= count;
-      due = isDue ? Due::kYes : Due::kUnknown;
+      const bool isShort = ids.size() * 10 < longest * 9;
+      mostHidden = isShort ? count / 2 : std::max<size_t>(count / 10, 10);
     }
-    if (seen.empty() || walk.lostAny()) {
-      folder.CompareCount(name, int64_t(seen.size()), int64_t(count));
-    }
+    if (!isWhole) folder.CompareCount(name, int64_t(seen.size()), int64_t(count));
   }
 
   void SavePins(const std::vector<Json>& pins, DownloadFolder& folder) {

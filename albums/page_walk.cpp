@@ -16,6 +16,7 @@ using namespace std::chrono_literals;
 
 constexpr int kMostLostInARow = 2;
 constexpr auto kPauseBeforeSecondRead = 1s;
+constexpr auto kQuickReply = 5s;  // a server that doesn't answer at all takes longer
 
 bool IsLocked(const Page& page) {
   // The data of an empty list may hold any word.
@@ -39,9 +40,12 @@ Trouble WhyNoAlbumsOn(const Page& page) {
 }
 
 bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
+  const auto begin = std::chrono::steady_clock::now();
   ListPage list = read();
+  const bool isQuick = std::chrono::steady_clock::now() - begin < kQuickReply;
   const Trouble first = HasNew(list) || !IsPromised(list) ? Trouble::kNone : WhyNothingNewOn(list);
-  const bool mayPass = first == Trouble::kBusy || first == Trouble::kNotRecognised;
+  const bool mayPass = first == Trouble::kBusy || first == Trouble::kNotRecognised ||
+                       (first == Trouble::kNoConnection && isQuick);
   if (mayPass && !list.page.isRefused && PauseUnlessWindingDown(kPauseBeforeSecondRead)) {
     list = read();
   }
