@@ -114,6 +114,7 @@ struct ImageSearchWindow final : Window {
         .request = [](const Text& address) { return WinHttpRequest(address); },
         .tries = kTriesForAPicture,
         .mustDecode = true,
+        .freesNames = 选择框1.checked(),
         .saved = [&](const SavedPicture& picture, const Text& name) { Tell(run, picture, name); }};
     for (int page = pages.first; page <= pages.last; ++page) {
       if (page > pages.first) Pause(kPauseBetweenPages);

@@ -91,9 +91,7 @@ void DownloadFolder::Tell(const SavedPicture& saved, const Text& wantedName, con
   Count(saved, counts_);
   Count(saved, run_->counts_);
   if (saved.leftAlone != LeftAlone::kNot) ++run_->leftAlone_[saved.leftAlone];
-  if (!saved.isThere() && run_->firstReason_.empty()) {
-    run_->firstReason_ = TroubleText(saved.trouble);
-  }
+  if (!saved.isThere()) run_->reasons_.try_emplace(saved.trouble, TroubleText(saved.trouble));
   if (!how.saved) return;
   how.saved(saved, saved.path.empty() ? wantedName : Text(saved.path.substr(path_.size())));
 }
@@ -220,7 +218,7 @@ std::vector<Text> DownloadRun::Served(std::vector<Text> lines, bool (*isServed)(
 void DownloadRun::Fail(TextView what, Trouble why) {
   const Text line = Text("【") + what + "】" + TroubleText(why);
   ++counts_.failedPages;
-  if (firstReason_.empty()) firstReason_ = line;
+  reasons_.try_emplace(why, line);
   Log(line);
 }
 
@@ -247,7 +245,9 @@ Text DownloadRun::ClosingText(TextView done, TextView stopped) const {
   for (const auto& [why, pictures] : leftAlone_) {
     text += "，" + NumberText(pictures) + " " + WordsFor(why);
   }
-  std::vector<Text> reasons{firstReason_, firstShortfall_, firstUnknownLink_};
+  std::vector<Text> reasons;
+  for (const auto& [why, line] : reasons_) reasons.push_back(line);
+  reasons.insert(reasons.end(), {firstShortfall_, firstUnknownLink_});
   std::erase(reasons, Text());
   return reasons.empty() ? text : text + "：" + Join(reasons, "；");
 }

@@ -40,6 +40,8 @@ struct Saving {
   bool hasPasses = false;
   int tries = 1;
   bool mustDecode = false;
+  // Another picture may get the name of one that did not arrive.
+  bool freesNames = false;
   // A picture that the site sends in place of one that it doesn't show. Some are known anyway
   // (stand_ins.h).
   std::function<bool(const Bytes& picture)> isStandIn;
@@ -146,8 +148,8 @@ class DownloadRun {
   void LogEnd();    // the same with "下图完毕", then the closing text unless all is whole
 
   const DownloadCounts& counts() const { return counts_; }
-  // `done` when all is whole, `stopped` when the job winds down; then the counts, the first reason
-  // where something failed, and the first shortfall.
+  // `done` when all is whole, `stopped` when the job winds down; then the counts, a reason of each
+  // kind where something failed, and the first shortfall.
   Text ClosingText(TextView done = "下载完成！", TextView stopped = "已停止下载！") const;
 
  private:
@@ -171,8 +173,9 @@ class DownloadRun {
   std::map<Text, Albums> albumsIn_;
   DownloadCounts counts_;
   std::set<Text> textsWritten_;
-  std::set<Text> addressesThere_;  // of those that are saved once per run
-  Text firstReason_, firstShortfall_, firstUnknownLink_;
+  std::set<Text> addressesThere_;    // of those that are saved once per run
+  std::map<Trouble, Text> reasons_;  // the first of each kind
+  Text firstShortfall_, firstUnknownLink_;
   bool lacksOwnMark_ = false;
   std::map<LeftAlone, int> leftAlone_;  // pictures, by the reason
 };

@@ -66,6 +66,9 @@ class DownloadFolder::PictureList {
       standIns_.Add(picture.address, body);
     };
     rules.saved = [this](const SavedPicture& saved) {
+      if (how_.freesNames && !saved.isThere()) {
+        run_.claims_.Release(run_.claims_.NameFor(folder_.path_ + NameOf(next_), saved.address));
+      }
       Take(saved);
       PassThoseThere();
     };

@@ -24,6 +24,13 @@ QStringList Wrapped(const QString& line, const QFont& font, int width) {
   return lines.isEmpty() ? QStringList{line} : lines;
 }
 
+// A text for that many lines, of which all but the last one may end early, at a word.
+QString Elided(const QString& text, const QFont& font, const Place& place) {
+  const int lines = qMax(1, place.height / LineHeight(font));
+  const int lostAtWords = (lines - 1) * place.width / 10;
+  return QFontMetrics(font).elidedText(text, Qt::ElideRight, lines * place.width - lostAtWords - 1);
+}
+
 class LabelWidget : public QWidget {
  public:
   // A link is a label that can be clicked.
@@ -89,9 +96,7 @@ struct LabelBody : UnitOf<LabelWidget> {
   void ShowPlace(const Place& place) override {
     const QString whole = QtText(unit->text()).remove(u'\r');
     const QString shown =
-        overflow == Overflow::kElided
-            ? real()->fontMetrics().elidedText(whole, Qt::ElideRight, place.width - 1)
-            : whole;
+        overflow == Overflow::kElided ? Elided(whole, real()->font(), place) : whole;
     elided = shown != whole;
     real()->SetText(shown, place);
     real()->setAccessibleName(whole);  // it paints its text itself, which a screen reader misses

@@ -11,9 +11,11 @@ class StatusWidget : public QWidget {
   using QWidget::QWidget;
 
   std::vector<StatusPart> parts;
+  bool isCutOff = false;
 
  protected:
   void paintEvent(QPaintEvent*) override {
+    isCutOff = false;
     constexpr int kMargin = 8;
     QPainter painter(this);
     int left = 0;
@@ -21,8 +23,10 @@ class StatusWidget : public QWidget {
       const int room = part.width > 0 ? part.width : width() - left;
       const QRect area(left + kMargin, 1, room - 2 * kMargin, height() - 1);
       painter.setPen(palette().color(QPalette::WindowText));
-      painter.drawText(area, Qt::AlignVCenter | Qt::TextSingleLine,
-                       fontMetrics().elidedText(QtText(part.text), Qt::ElideRight, area.width()));
+      const QString text = QtText(part.text),
+                    shown = fontMetrics().elidedText(text, Qt::ElideRight, area.width());
+      isCutOff |= shown != text;
+      painter.drawText(area, Qt::AlignVCenter | Qt::TextSingleLine, shown);
       painter.setPen(palette().color(QPalette::Mid));
       if (left > 0) painter.drawLine(left, 5, left, height() - 5);
       left += room;
@@ -46,6 +50,10 @@ struct StatusBody : UnitOf<StatusWidget, StatusState> {
       if (index == 0) now.text = text;
       return now.has(index) && Assign(now.parts[size_t(index)].text, Text(text));
     });
+  }
+  Text Tip() override {
+    if (!real()->isCutOff || !unit->tip().empty()) return unit->tip();
+    return TextOfQt(real()->accessibleName());
   }
   void Show(unsigned what) override {
     real()->parts = Read([this] { return now.parts; });
