@@ -27,6 +27,7 @@ class DrawnList::Visit : UnseenVisit {
     DrawnPage result{.hasOrder = hasOrder_,
                      .page = {browser_.PageSource(), trouble_, browser_.url()},
                      .words = browser_.VisibleWords()};
+    result.hasNext = layout_ && TurnsByAddress();  // also behind a page that was lost
     if (!isThere) return result;
     result.links = links_;
     result.hasNext = hasNext_;
@@ -62,20 +63,26 @@ class DrawnList::Visit : UnseenVisit {
   bool Open(int number) {
     if (std::exchange(isOpen_, true)) browser_.Navigate(request_.address(number));
     at_ = 0;
+    coming_ = 1;
     links_.clear();
     row_ = {};
     if (!WaitForCards()) return false;
+    if (!layout_->link) return Fails(Trouble::kNotRecognised);
     at_ = TurnsByAddress() ? number : 1;
-    return TakeLinks() ? PutInOrder() : Fails(Trouble::kNotRecognised);
+    return PutInOrder();
   }
 
   bool WaitForCards() {
     if (!WaitForPage()) return Fails(Trouble::kNoConnection);
     const int most = static_cast<int>(request_.drawnWithin / kLook);
     std::optional<Trouble> verdict;
+    Text withoutLinks;  // the last row that had none: more may come, as behind "recently viewed"
     for (int look = 0, dead = 0; look < most; ++look) {
       Pause(kLook);
-      if (FindLayout() && Rest()) return true;
+      if (FindLayout() && Look(ListMove::kNone).row != withoutLinks && Rest()) {
+        if (!layout_->link || TakeLinks()) return true;
+        withoutLinks = found_.row;
+      }
       if (const Trouble own = OwnNotice(browser_.url()); own != Trouble::kNone) return Fails(own);
       if (look % kLoginEvery != 0) continue;
       const std::vector<Text> cards = Cards();
@@ -94,7 +101,7 @@ class DrawnList::Visit : UnseenVisit {
       dead = isDead ? dead + kLoginEvery : 0;
       if (dead > kLongQuiet) return Fails(Trouble::kNoConnection);
     }
-    return false;
+    return withoutLinks.empty() ? false : Fails(Trouble::kNotRecognised);
   }
 
   bool FindLayout() {
@@ -144,7 +151,7 @@ class DrawnList::Visit : UnseenVisit {
   ListOnPage Look(ListMove move) {
     ++looks_;
     ListMarks marks{layout_->card, layout_->next, layout_->nextSays};
-    std::ranges::replace(marks.words, Text("#"), NumberText(at_ + 1));
+    std::ranges::replace(marks.words, Text("#"), NumberText(coming_ + 1));
     return browser_.LookAtList(marks, move, row_.cards);
   }
 
@@ -190,6 +197,7 @@ class DrawnList::Visit : UnseenVisit {
   // Waits until other entries stand there; the old ones stay for a while.
   bool Turn() {
     if (!layout_->scrolls) Look(ListMove::kTurn);
+    coming_ = at_ + 1;
     const auto turned = [&] { return Rest() && TakeLinks(); };
     ListOnPage now;
     for (int look = 1, end = looks_ + kTurnBound; looks_ < end; ++look) {
@@ -211,7 +219,8 @@ class DrawnList::Visit : UnseenVisit {
   const ListRequest request_;
   const ListLayout* layout_ = nullptr;
   bool isOpen_ = false;
-  int at_ = 0;  // the page that is shown; 0: none
+  int at_ = 0;      // the page that is shown; 0: none
+  int coming_ = 1;  // the one that is shown or waited for
   int looks_ = 0;
   ListOnPage found_, row_;  // as it rests, and as it was when its links were taken
   std::vector<Text> links_;

@@ -19,8 +19,9 @@ namespace vantorel {
 // One of the forms in which a site draws its list.
 struct ListLayout {
   Text card;  // a CSS selector of the entries
-  // The link of an entry, cut from its HTML; empty for what is none, as an advert.
-  std::function<Text(const Text& card)> link;
+  // The link of an entry, cut from its HTML; empty for what is none, as an advert. A layout without
+  // this function is read in another way: where it stands, the page comes back at once.
+  std::function<Text(const Text& card)> link = {};
   // The card has no link of its own: `link` gets the address to which a click on it leads. Nothing
   // is opened, so the item's host isn't asked.
   bool isClicked = false;

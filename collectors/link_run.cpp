@@ -345,7 +345,9 @@ Text ReasonToRetry(Trouble trouble, TextView words) {
   // These two say already what helps, or that nothing does.
   if (trouble == Trouble::kLoginNeeded || trouble == Trouble::kNotOffered) return reason + "。";
   if (trouble == Trouble::kBusy && words.empty()) return reason + "，请稍后再试！";
-  if (words.empty()) return reason + (trouble == Trouble::kGone ? "。" : "，请重试！");
+  if (words.empty())
+    return reason +
+           (trouble == Trouble::kGone || trouble == Trouble::kNotOpen ? "。" : "，请重试！");
   return reason + "。" + words;
 }
 

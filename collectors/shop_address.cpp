@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "collectors/lists/list_address.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -21,6 +22,20 @@ Text ShopHome(TextView address) {
   const bool inMall =
       IsOnDomain(address, {"mall.jd.com", "mall.jd.hk"}) && StartsWith(path, "/index-");
   return inMall ? home + "/" + Piece(path, "/") : home;
+}
+
+bool IsItemPage(TextView address) {
+  return StartsWith(GetUrlHost(address), "item.") ||
+         Contains(UpToQuery(GetUrlPath(address)), "/item");
+}
+
+AliExpressStore AliExpressStoreAt(TextView address) {
+  const Text group = FieldOf(address, "productGroupId"), page = UpToQuery(address);
+  const Text first = UpTo(Piece(page, "/store/", "/"), ".");
+  if (NumberText(IntegerOf(first)) == first) return {first, group};
+  // "/store/top-rated-products/55.html", "/store/group/Bags/55_7.html"
+  const Text last = UpTo(AfterLast(page, "/"), ".");
+  return {UpTo(last, "_"), group.empty() ? Text(After(last, "_")) : group};
 }
 
 }  // namespace vantorel

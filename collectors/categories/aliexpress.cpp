@@ -3,6 +3,7 @@
 
 #include "collectors/categories/categories.h"
 #include "collectors/link_cuts.h"
+#include "collectors/shop_address.h"
 #include "collectors/shop_pages.h"
 #include "platform/cookies.h"
 #include "toolkit/json.h"
@@ -31,7 +32,7 @@ bool IsEmptyGroupList(const Text& reply) {
 // A group may hold others.
 void AddGroups(ShopCategories& found, const Json& part) {
   const Text address = part["url"].text();
-  if (Contains(address, "aliexpress.com/store/group/")) {
+  if (Contains(address, "aliexpress.com/store/") && !AliExpressStoreAt(address).group.empty()) {
     found.Add(address, Remove(part["name"].text(), "&gt;"));
   }
   for (const Json& inner : part.items()) AddGroups(found, inner);
@@ -61,7 +62,7 @@ Page ReadGroupPage(const Text& url) {
 }  // namespace
 
 ShopCategories FetchAliExpressCategories(const Text& store) {
-  const Text id = UpTo(AfterLast(UpTo(store, "?"), "/"), ".");
+  const Text id = AliExpressStoreAt(store).number;
   const Page list = ReadOnce(GroupListAddress(store, id), {.encoding = Encoding::kDetected});
   if (!Contains(list.text, kName)) {
     const bool isEmpty = WhyNoEntriesOn(list, IsEmptyGroupList) == Trouble::kNone;
@@ -74,12 +75,13 @@ ShopCategories FetchAliExpressCategories(const Text& store) {
 }
 
 void WalkAliExpressGroup(LinkRun& run, const Text& group) {
+  const auto [store, id] = AliExpressStoreAt(group);
+  if (Contains(group, "/pages/")) return WalkAliExpressCards(run, store, id);
   const Page front = ReadOnce(group);
   const int total = GroupPageTotal(front.text);
   // A notice would pass for a group of one page.
   if (total <= 1 && WhyNoEntriesOn(front, IsAliExpressList) != Trouble::kNone) {
-    const Text numbers = AfterLast(UpToQuery(group), "/");  // "5566_71.html"
-    return WalkAliExpressCards(run, UpTo(numbers, "_"), UpTo(After(numbers, "_"), "."));
+    return WalkAliExpressCards(run, store, id);
   }
   const auto read = [&](int number) {
     return ReadGroupPage(Replace(UpTo(group, "?"), ".html", "/" + NumberText(number) + ".html") +

@@ -30,7 +30,7 @@ bool IsOnJd(TextView address) { return IsOnDomain(address, {"jd.com", "jd.hk"});
 Text BareTitle(TextView cut) { return Remove(RemoveBlanks(Remove(cut, "\"")), "\t"); }
 
 std::optional<CategoryShop> CategoryShopAt(const Text& address) {
-  if (Contains(address, "item")) return std::nullopt;
+  if (IsItemPage(address)) return std::nullopt;
   const Text home = ShopHome(address);
   if (IsOnTmall(address)) return CategoryShop{home, FetchTmallCategories};
   if (IsOnTaobao(address)) return CategoryShop{home, FetchTaobaoCategories};

@@ -108,7 +108,9 @@ void WalkTmallCategory(LinkRun& run, const Text& category) {
   if (widget.empty()) {
     const auto left =
         IsShopOutOfReach(search) ? std::optional(search) : WalkTaobaoCards(run, category);
-    if (left) run.Fail(*left, "天猫网络限制或该分类无商品，请稍候重试！");
+    if (left) {
+      run.Fail(*left, IsShopOutOfReach(*left) ? "" : "天猫网络限制或该分类无商品，请稍候重试！");
+    }
     return ClearVisitCookies();
   }
   const Text id = UpTo(Piece(category, "category-", "."), "-");
@@ -149,12 +151,20 @@ void WalkTaobaoCategory(LinkRun& run, const Text& category) {
     const Links listed = TaobaoLinks(After(text, "下一页</a>"));
     return listed.empty() ? TaobaoLinks(text) : listed;
   };
-  run.Walk({.read = PagesOf(list, category, kTaobaoDrawings),
-            .links = links,
-            .sign = IsShopList,
-            .total = [](const Text& text) { return PageTotal(text, "page-info"); },
-            .asksUser = true,
-            .pause = TenthsOfSeconds(22, 99)});
+  const std::function<Page(int)> read = PagesOf(list, category, kTaobaoDrawings);
+  const Page first = read(1);
+  // The widget may be another part of the page, and the list one that scripts draw.
+  const bool isOther = links(first.text).empty() && !IsShopList(first.text) &&
+                       first.trouble != Trouble::kLoginNeeded;
+  if (!isOther || WalkTaobaoCards(run, category)) {
+    run.Walk({.read = read,
+              .links = links,
+              .sign = IsShopList,
+              .total = [](const Text& text) { return PageTotal(text, "page-info"); },
+              .first = first,
+              .asksUser = true,
+              .pause = TenthsOfSeconds(22, 99)});
+  }
   ClearVisitCookies();
 }
 

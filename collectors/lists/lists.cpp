@@ -8,7 +8,7 @@
 namespace vantorel {
 
 std::optional<ListPage> ListPageAt(const Text& address) {
-  if (Contains(Remove(address, kAlimamaChannel), "item")) return std::nullopt;
+  if (IsItemPage(Remove(address, kAlimamaChannel))) return std::nullopt;
   const auto on = [&](TextView domain) { return IsOnDomain(address, {domain}); };
 
   if (on("tmall.com")) return ListPage{address, CollectListPageLinks};

@@ -1,5 +1,6 @@
 // 速卖通: a store's items or those of one group, as its scripts draw them, or as older stores have
 // them in pages of their own.
+#include "collectors/categories/categories.h"
 #include "collectors/drawn_pages.h"
 #include "collectors/lists/list_address.h"
 #include "collectors/shop_pages.h"
@@ -27,15 +28,17 @@ void WalkAliExpressCards(LinkRun& run, const Text& store, const Text& group) {
   Text list = "https://www.aliexpress.com/store/" + store +
               "/pages/all-items.html?shop_sortType=" + run.Sort(sorts);
   if (!group.empty()) list += "&productGroupId=" + group;
+  // A browser doesn't tell the status, and would wait for the list.
+  if (const Page sent = ReadOnce(list); sent.trouble == Trouble::kGone) return run.Fail(sent);
   for (int moves = 0; moves < 2 && !list.empty(); ++moves) {
     const auto moved = WalkDrawnList(
         run, {.request = {.address = [list](int) { return list; },
                           .layouts = {{.card = "a[href*='/item/']",
                                        .link = link,
                                        .next = "[totalpage] *",
-                                       .nextSays = {"#"}},
-                                      {.card = "meta[property='" + Text(kMoved) + "']",
-                                       .link = [](const Text&) { return Text(); }}},
+                                       // The bar may leave out the next number: "1 … 4 … 9 >".
+                                       .nextSays = {"#", ">", "Next"}},
+                                      {.card = "meta[property='" + Text(kMoved) + "']"}},
                           .drawnWithin = std::chrono::seconds(70)},
               .total = pagesOn,
               .isOlder = [=](const Page& page) { return Contains(page.text, kMoved); }});
@@ -57,5 +60,7 @@ void WalkAliExpressStore(LinkRun& run) {
             .first = first,
             .asksUser = true});
 }
+
+void CollectAliExpressGroup(LinkRun& run) { WalkAliExpressGroup(run, run.address()); }
 
 }  // namespace vantorel

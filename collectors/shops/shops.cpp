@@ -6,19 +6,8 @@
 #include "toolkit/web_text.h"
 
 namespace vantorel {
-namespace {
-
-// 55 for "/store/55/search/2.html" as for "/store/top-rated-products/55.html".
-Text AliExpressStore(TextView address) {
-  const Text first = UpTo(Piece(address, "/store/", "/"), ".");
-  const bool isNumber = NumberText(IntegerOf(first)) == first;
-  return isNumber ? first : UpTo(Split(address, "/").back(), ".");
-}
-
-}  // namespace
-
 std::optional<Shop> ShopAt(const Text& address) {
-  if (Contains(address, "item")) return std::nullopt;
+  if (IsItemPage(address)) return std::nullopt;
   const auto on = [&](TextView domain, TextView path = "/") {
     return IsOnDomain(address, {domain}) && StartsWith(GetUrlPath(address), path);
   };
@@ -31,8 +20,9 @@ std::optional<Shop> ShopAt(const Text& address) {
   if (on("1688.com")) return Shop{home, Collect1688ShopOfferLinks};
   if (on("jd.com") || on("jd.hk")) return Shop{home, WalkJdShop};
   if (on("aliexpress.com", "/store/")) {
-    return Shop{"http://www.aliexpress.com/store/" + AliExpressStore(withoutQuery),
-                WalkAliExpressStore};
+    const auto [number, group] = AliExpressStoreAt(address);
+    if (!group.empty()) return Shop{address, CollectAliExpressGroup};
+    return Shop{"http://www.aliexpress.com/store/" + number, WalkAliExpressStore};
   }
   if (on("list.vip.com")) return Shop{withoutQuery, WalkVipStore};
   if (on("vip.com", "/store")) return Shop{address, WalkVipStore};

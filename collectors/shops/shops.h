@@ -13,6 +13,7 @@ struct Shop {
 std::optional<Shop> ShopAt(const Text& address);
 
 void WalkAliExpressStore(LinkRun& run);
+void CollectAliExpressGroup(LinkRun& run);
 void Collect1688ShopOfferLinks(LinkRun& run);
 void WalkEellyStore(LinkRun& run);
 void WalkJdShop(LinkRun& run);

@@ -7,7 +7,6 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kFirstPageOrder = "hotsell_desc";
 constexpr TextView kNextPage = ">下一页</a>";
 constexpr int kTriesToRender = 10;
 
@@ -60,7 +59,7 @@ Links ListedItems(const Text& page) {
 
 void CollectTaobaoShop(LinkRun& run) {
   if (const auto page = OpenShopPage(run, "sellerId="); page && RouteShopPage(run, *page)) return;
-  const Text search = run.address() + "/search.htm?orderType=" + kFirstPageOrder;
+  const Text search = run.address() + "/search.htm?orderType=" + run.Sort(kTaobaoSorts);
   if (const auto page = WalkTaobaoCards(run, search); page && !RouteShopPage(run, *page))
     run.Fail(*page);
 }
@@ -68,7 +67,7 @@ void CollectTaobaoShop(LinkRun& run) {
 void CollectTmallShop(LinkRun& run) {
   if (const auto page = OpenShopPage(run, "sellerId"); page && RouteShopPage(run, *page)) return;
   const auto page = WalkTaobaoCards(run, run.address() + "/search.htm?search=y");
-  if (page) WalkTaobaoShop(run, *page);
+  if (page) IsShopOutOfReach(*page) ? run.Fail(*page) : WalkTaobaoShop(run, *page);
 }
 
 void CollectShopItemsByAsyncSearch(LinkRun& run, const Page& shopPage) {
@@ -101,8 +100,6 @@ void CollectShopItemsBySearchPage(LinkRun& run, const Page& shopPage) {
   PageField field("pageNo", "pageNum");
   field.Learn(shopPage);
   const auto read = [&](int number) {
-    // `shopPage` is sorted by sales. As page 1 of another order it would hide that page's items.
-    if (number == 1 && run.Sort(kTaobaoSorts) == kFirstPageOrder) return shopPage;
     const Page page = ReadSearchPage(run, field.For(number));
     field.Learn(page);
     return page;

@@ -1,7 +1,10 @@
-// 淘宝 and 天猫: the lists that a shop's page draws by script. Its address doesn't tell whether it
-// has one of these or an older one.
+// 淘宝 and 天猫: a shop's lists whose entries have no links, as most that are drawn by script. The
+// address doesn't tell whether it has one of these or an older one.
+#include <algorithm>
+
 #include "collectors/drawn_pages.h"
 #include "collectors/lists/list_address.h"
+#include "collectors/lists/list_cuts.h"
 #include "collectors/shop_address.h"
 #include "collectors/shop_pages.h"
 #include "toolkit/elements.h"
@@ -14,13 +17,27 @@ Text ItemLink(TextView site, TextView id) {
   const TextView stem = IsOnDomain(site, {"tmall.hk"})    ? kTmallHkItemStem
                         : IsOnDomain(site, {"tmall.com"}) ? kTmallItemStem
                                                           : kTaobaoItemStem;
-  return id.empty() ? Text() : "http://" + Text(stem) + id;
+  const Links links = LinksOfIds("http://" + Text(stem), {id});
+  return links.empty() ? Text() : links[0];
+}
+
+// Only some of the lists heed these two fields.
+Text PageOfList(const Text& list, const Text& order, int number) {
+  const Text name = FieldOf(list, "pageNum").empty() ? "pageNo" : "pageNum";
+  const Text sorted =
+      order.empty() ? list : WithField(WithoutFields(list, {"orderType"}), "orderType=" + order);
+  if (number == std::max(PageShownBy(list), 1)) return sorted;
+  return WithField(WithoutFields(sorted, {name}), name + "=" + NumberText(number));
 }
 
 }  // namespace
 
 std::optional<Page> WalkTaobaoCards(LinkRun& run, const Text& list) {
-  const Page sent = ReadUntil("", list, {.encoding = Encoding::kDetected, .tries = 2});
+  const SortCodes& codes = IsOnDomain(list, {"tmall.com", "tmall.hk"}) ? kTmallSorts : kTaobaoSorts;
+  const auto address = [list, code = run.wish().sort == 0 ? Text() : Text(run.Sort(codes))](
+                           int number) { return PageOfList(list, code, number); };
+  const Page sent = ReadUntil("", address(std::max(PageShownBy(list), 1)),
+                              {.encoding = Encoding::kDetected, .tries = 2});
   if (IsShopOutOfReach(sent)) return sent;
   const std::vector<Text> orders[] = {{},       {"销量"}, {"人气"},        {"新品"},
                                       {"收藏"}, {"价格"}, {"价格", "价格"}};
@@ -33,20 +50,22 @@ std::optional<Page> WalkTaobaoCards(LinkRun& run, const Text& list) {
       .next = "[class*='loadStatus--']",
       .scrolls = true,
       .order = order};
-  const ListLayout numbered{
-      .card = "a[data-item-id]",
-      .link =
-          [list](const Text& card) { return ItemLink(list, AttributeOf(card, "data-item-id")); },
-      .scrolls = true,
-      .order = order};
-  const ListLayout older{.card =
-                             "[class*='J_TWidget'], [data-widgetid], .page-info, "
-                             ".ui-page-s-len, [value*='/i/asynSearch.htm']",
-                         .link = [](const Text&) { return Text(); }};
-  return WalkDrawnList(run, {.request = {.address = [list](int) { return list; },
-                                         .layouts = {shelf, numbered, older},
+  const auto numbered = [list](TextView attribute) {
+    return [=](const Text& card) { return ItemLink(list, AttributeOf(card, attribute)); };
+  };
+  const ListLayout scrolling{
+      .card = "a[data-item-id]", .link = numbered("data-item-id"), .scrolls = true, .order = order};
+  const ListLayout paged{
+      .card = "div.item[data-id]", .link = numbered("data-id"), .hasAddresses = true};
+  const ListLayout older{.card = ".page-info, .ui-page-s-len, [value*='/i/asynSearch.htm']"};
+  const auto total = [](const Text& page) {
+    return std::max(PagesNamedBy(page, "page-info"), PagesNamedBy(page, kTmallPageBar));
+  };
+  return WalkDrawnList(run, {.request = {.address = address,
+                                         .layouts = {shelf, scrolling, paged, older},
                                          .notices = {{"没有找到相应的店铺信息", Trouble::kGone},
                                                      {"抱歉！页面无法访问", Trouble::kNotOpen}}},
+                             .total = total,
                              .isOlder = [](const Page& page) {
                                return IsShopList(page.text) ||
                                       ContainsAny(page.text, {kShopWidget, "J_TWidget", "?mid=w"});

@@ -59,7 +59,8 @@ const QString& LookAtListScript() {
   const goesOn = boxes.some(hasMore);
   if (move == 'on') boxes.filter(hasMore).forEach(box => by(box, 0.8));
   // What loads more may listen for the moment at which the end comes into view.
-  if (move == 'end') boxes.forEach(box => by(box, hasMore(box) ? 1e6 : -0.5));
+  // Entries that have come since are looked at before the next ones are asked for.
+  if (move == 'end' && cards.length <= known) boxes.forEach(box => by(box, hasMore(box) ? 1e6 : -0.5));
   if (move == 'turn' && state == 'on') leads.click();
 
   return JSON.stringify({cards: cards.length, row: mark(cards), start: mark(cards.slice(0, known)),
