@@ -109,7 +109,9 @@ void WalkTmallCategory(LinkRun& run, const Text& category) {
     const auto left =
         IsShopOutOfReach(search) ? std::optional(search) : WalkTaobaoCards(run, category);
     if (left) {
-      run.Fail(*left, IsShopOutOfReach(*left) ? "" : "天猫网络限制或该分类无商品，请稍候重试！");
+      run.Fail(*left, WhyNoListOn(*left) == Trouble::kGone
+                          ? ""
+                          : "天猫网络限制或该分类无商品，请稍候重试！");
     }
     return ClearVisitCookies();
   }
