@@ -94,11 +94,12 @@ class Trial : public FixtureTest {
   // A browser that the refusal has brought up gets a moment, in which its page may still come.
   void CloseBrowsers() {
     constexpr int kLooks = 5;
-    std::set<BrowserWindow*> open;
-    for (int i = 0; refused_ && i <= int(WantedPage::kQqSpace); ++i) {
-      BrowserWindow& browser = RuleFor(WantedPage(i)).window();
-      if (browser.isOpen() && browser.service) open.insert(&browser);
-    }
+    std::set<BrowserWindow*> open = {&TheWindow<ListPageBrowserWindow>()};
+    for (int i = 0; i <= int(WantedPage::kQqSpace); ++i)
+      open.insert(&RuleFor(WantedPage(i)).window());
+    std::erase_if(open, [&](BrowserWindow* browser) {
+      return !refused_ || !browser->isOpen() || !browser->service;
+    });
     looks_ = open.empty() ? 0 : looks_ + 1;
     if (looks_ < kLooks) return;
     for (BrowserWindow* const browser : open) browser->service->closed.Give(true);
