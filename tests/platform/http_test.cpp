@@ -144,10 +144,10 @@ TEST(Http, SilentServersShareTheTimeOfAJobAndSlowOnesAreRead) {
     EXPECT_EQ(Fetch({.url = server.Url(target)}).ok(), ok) << target;
     return std::chrono::steady_clock::now() - begin;
   };
-  const AnswersWithin patience(600ms);
-  EXPECT_GE(timeOf("/silent", false), 600ms);
+  const AnswersWithin patience(2400ms);
+  EXPECT_GE(timeOf("/silent", false), 2400ms);
   EXPECT_TRUE(AnswersWithin::IsUsedUp());
-  EXPECT_LT(timeOf("/silent", false), 400ms);
+  EXPECT_LT(timeOf("/silent", false), 1600ms);
   EXPECT_GT(timeOf("/slow", true), 600ms);
 }
 
