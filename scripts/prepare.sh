@@ -16,6 +16,12 @@ is_installed() {
   dpkg-query -W -f '${Status}' "$1" 2>/dev/null | grep -q 'ok installed'
 }
 
+needs_root() {
+  echo "Please run this once as root (su -), then start again:" >&2
+  echo "  apt-get update && apt-get install -y$missing" >&2
+  exit 1
+}
+
 install_packages() {
   missing=
   for package in $packages; do
@@ -29,13 +35,10 @@ install_packages() {
   as_root=
   if [ "$(id -u)" != 0 ]; then
     as_root=sudo
-    if ! command -v sudo >/dev/null; then
-      echo "Please run this once as root (su -), then start again:" >&2
-      echo "  apt-get update && apt-get install -y$missing" >&2
-      exit 1
-    fi
+    command -v sudo >/dev/null || needs_root
   fi
   echo "Installing:$missing"
+  $as_root true || needs_root # sudo is there, but not for this user
   $as_root apt-get update -qq
   $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq $missing
   for package in $optional_packages; do
