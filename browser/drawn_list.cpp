@@ -8,9 +8,14 @@
 namespace vantorel {
 namespace {
 
-constexpr int kTurnBound = 100;  // looks until a page that doesn't change is lost
-constexpr int kRestBound = 150;  // looks at one that never rests
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+constexpr int kTurnBound = 100;  // looks at a page with nothing under way until it doesn't change
 constexpr int kTwinsEvery = 25;  // looks at a row that seems to be the one before
+// For a page that goes on loading, since its last new entry.
+constexpr Clock::duration kBusyLimit = 30s, kBusyInVain = 5s;
+constexpr auto kBeforeSecondTry = 1s;
 
 }  // namespace
 
@@ -18,20 +23,32 @@ class DrawnList::Visit : UnseenVisit {
  public:
   Visit(const ListRequest& request, const Patience& patience, int first)
       : UnseenVisit(TheWindow<ListPageBrowserWindow>(), request.address(first), patience),
-        request_(request) {}
+        request_(request) {
+    if (request_.layouts.size() == 1) layout_ = &request_.layouts[0];
+  }
 
   DrawnPage Read(int number) {
+    taken_.clear();
     bool isThere = GoTo(number);
-    if (!isThere && isLost_) isThere = GoTo(number);
+    if (isLost_) {
+      Pause(kBeforeSecondTry);
+      isThere = GoTo(number);
+    }
     KeepLogins();
-    DrawnPage result{.hasOrder = hasOrder_,
-                     .page = {browser_.PageSource(), trouble_, browser_.url()},
-                     .words = browser_.VisibleWords()};
-    result.hasNext = layout_ && TurnsByAddress();  // also behind a page that was lost
-    if (!isThere) return result;
-    result.links = links_;
-    result.hasNext = hasNext_;
-    result.promisesNext = row_.next == ListOnPage::kOn;
+    DrawnPage result{
+        .hasOrder = hasOrder_,
+        .cut = isThere ? trouble_ : Trouble::kNone,
+        .cards = row_.cards,
+        .page = {browser_.PageSource(), isThere ? Trouble::kNone : trouble_, browser_.url()}};
+    const bool isPaged = layout_ && TurnsByAddress();
+    result.hasNext = isPaged;  // also behind a page that was lost
+    if (isThere) {
+      result.links = taken_.empty() ? links_ : taken_;
+      result.hasNext = hasNext_;
+      result.promisesNext = row_.next == ListOnPage::kOn;
+    }
+    result.isEnd = layout_ && layout_->scrolls && !hasNext_;
+    result.due = isPaged ? layout_->usual : row_.count;
     return result;
   }
 
@@ -50,6 +67,9 @@ class DrawnList::Visit : UnseenVisit {
   bool TurnsByAddress() const {
     return layout_->hasAddresses || (layout_->next.empty() && !layout_->scrolls);
   }
+  bool Scrolls() const {
+    return layout_ ? layout_->scrolls : std::ranges::any_of(request_.layouts, &ListLayout::scrolls);
+  }
   bool Fails(Trouble why) {
     trouble_ = why;
     return false;
@@ -66,51 +86,36 @@ class DrawnList::Visit : UnseenVisit {
     coming_ = 1;
     links_.clear();
     row_ = {};
-    if (!WaitForCards()) return false;
+    hasNext_ = false;
+    if (!WaitForPage()) return IsLost();
+    if (!WaitForLinks()) return false;
     if (!layout_->link) return Fails(Trouble::kNotRecognised);
     at_ = TurnsByAddress() ? number : 1;
     return PutInOrder();
   }
 
-  bool WaitForCards() {
-    if (!WaitForPage()) return Fails(Trouble::kNoConnection);
-    const int most = static_cast<int>(request_.drawnWithin / kLook);
-    std::optional<Trouble> verdict;
-    Text withoutLinks;  // the last row that had none: more may come, as behind "recently viewed"
-    for (int look = 0, dead = 0; look < most; ++look) {
-      Pause(kLook);
-      if (FindLayout() && Look(ListMove::kNone).row != withoutLinks && Rest()) {
-        if (!layout_->link || TakeLinks()) return true;
-        withoutLinks = found_.row;
-      }
-      if (const Trouble own = OwnNotice(browser_.url()); own != Trouble::kNone) return Fails(own);
-      if (look % kLoginEvery != 0) continue;
-      const std::vector<Text> cards = Cards();
-      if (StaysAtLogin(browser_.LookAt(cards, Scroll::kNone))) {
-        if (!LetUserPass(cards)) return Fails(Trouble::kLoginNeeded);
-        look = 0;
-      }
-      const Text words = browser_.VisibleWords();
-      if (const Trouble own = OwnNotice(words); own != Trouble::kNone) return Fails(own);
-      // Only one that stays: a page may say so until its list comes.
-      const auto before = std::exchange(
-          verdict, request_.verdict ? request_.verdict({.text = words, .url = browser_.url()})
-                                    : std::nullopt);
-      if (verdict && verdict == before && look > kLongQuiet) return Fails(*verdict);
-      const bool isDead = browser_.loaded() && words.empty() && browser_.PageSource().empty();
-      dead = isDead ? dead + kLoginEvery : 0;
-      if (dead > kLongQuiet) return Fails(Trouble::kNoConnection);
-    }
-    return withoutLinks.empty() ? false : Fails(Trouble::kNotRecognised);
+  bool WaitForLinks() {
+    const auto end = Clock::now() + request_.drawnWithin;
+    do {
+      const bool isSwept = !Scrolls();
+      if (!Rest()) return false;
+      if (!layout_) FindLayout();
+      if (!layout_->link) return true;
+      if (!isSwept && !Scrolls() && !Rest()) return false;
+      if (TakeLinks()) return true;
+      // More may come, as behind "recently viewed".
+      if (request_.layouts.size() > 1) layout_ = nullptr;
+    } while (Clock::now() < end);
+    return Fails(Trouble::kNotRecognised);
   }
 
-  bool FindLayout() {
+  void FindLayout() {
     const auto stands = [&](const ListLayout& layout) {
       return browser_.LookAtList({layout.card}, ListMove::kNone).cards > 0;
     };
     const auto found = std::ranges::find_if(request_.layouts, stands);
-    if (found != request_.layouts.end()) layout_ = &*found;
-    return found != request_.layouts.end();
+    layout_ = found == request_.layouts.end() ? &request_.layouts[0] : &*found;
+    found_ = Look(ListMove::kNone);
   }
 
   std::vector<Text> Cards() const {
@@ -119,60 +124,110 @@ class DrawnList::Visit : UnseenVisit {
     return cards;
   }
 
-  Trouble OwnNotice(const Text& words) const {
-    const auto said = std::ranges::find_if(
-        request_.notices, [&](const auto& notice) { return Contains(words, notice.first); });
-    return said == request_.notices.end() ? Trouble::kNone : said->second;
-  }
-
   bool PutInOrder() {
+    if (trouble_ != Trouble::kNone) return true;  // a login that lies over the list
     const auto& [chosen, name] = layout_->chosen;
-    if (!chosen.empty() && !ClickFirst(chosen, name)) return Fails(Trouble::kNotRecognised);
-    hasOrder_ = std::ranges::all_of(layout_->order,
-                                    [&](const Text& word) { return ClickFirst("*", word); });
-    return at_ > 0 || IsLost();
+    if (!chosen.empty() && !Press(chosen, name)) return Fails(Trouble::kNotRecognised);
+    const auto press = [&](const Text& word) { return at_ > 0 && Press({}, word); };
+    hasOrder_ = TurnsByAddress() || std::ranges::all_of(request_.order, press) || at_ == 0;
+    return at_ > 0;
   }
 
   // False where there is nothing to click.
-  bool ClickFirst(const Text& selector, const Text& word) {
-    const ListMarks marks{layout_->card, selector, {word}};
-    if (browser_.LookAtList(marks, ListMove::kTurn).next == ListOnPage::kNone) return false;
-    // The list may be the same as before.
-    for (int look = 0; look < kTurnBound; ++look) {
-      Pause(kLook);
-      const ListOnPage now = Look(ListMove::kNone);
-      if (now.cards > 0 && now.row != row_.row) break;
-    }
-    if (!Rest()) at_ = 0;
-    TakeLinks();
+  bool Press(const Text& selector, const Text& word) {
+    // The first one is the only word that no other menu or button of a shop has.
+    static const std::vector<Text> kSortBar = {"价格", "综合", "销量", "人气",
+                                               "新品", "收藏", "时间"};
+    if (!browser_.PressInList(layout_->card, selector, word, kSortBar)) return false;
+    taken_.clear();
+    // The list may be the same as before, or empty by now.
+    if (!OthersCome() && (isLost_ || trouble_ != Trouble::kNone || found_.cards == 0)) at_ = 0;
     return true;
   }
 
   ListOnPage Look(ListMove move) {
-    ++looks_;
-    ListMarks marks{layout_->card, layout_->next, layout_->nextSays};
+    ListMarks marks{.card = Join(Cards(), ", ")};
+    if (layout_) marks = {layout_->card, layout_->next, layout_->nextSays, layout_->count};
     std::ranges::replace(marks.words, Text("#"), NumberText(coming_ + 1));
     return browser_.LookAtList(marks, move, row_.cards);
   }
 
-  // Waits until no more entries come, which some pages add only as one scrolls through them.
+  // Nothing when the page is lost, or the user has refused a login that lies over it or has come in
+  // its place.
+  std::optional<ListOnPage> NextLook(ListMove move) {
+    Pause(kLook);
+    const ListOnPage now = Look(move);
+    if (!now.row.empty()) answered_ = Clock::now();
+    if (browser_.isLost() || Clock::now() - answered_ > kBusyLimit) {
+      IsLost();
+      return std::nullopt;
+    }
+    if (++looks_ % kLoginEvery != 0) return now;
+    PartOfPage part{now};
+    if (now.cards > 0) part.html = "<a>";
+    if (!StaysAtLogin(part)) return now;
+    const bool isPassed = LetUserPass(Cards());
+    answered_ = news_ = Clock::now();
+    if (isPassed) return now;
+    hasNext_ = false;
+    Fails(Trouble::kLoginNeeded);
+    return std::nullopt;
+  }
+
+  // Waits until the page rests: what it has asked for is there, and then nothing changes for a
+  // moment. False when no entries stand there then.
   bool Rest() {
     found_ = {};
-    for (int look = 0, quiet = 0; look < kRestBound; ++look) {
-      const ListOnPage now = Look(layout_->scrolls ? ListMove::kNone : ListMove::kOn);
-      const bool isSame = now.cards > 0 && now.row == found_.row && now.next == found_.next;
-      quiet = isSame && (layout_->scrolls || !now.goesOn) ? quiet + 1 : 0;
-      found_ = now;
-      // What leads on may come after the entries.
-      const bool isOn = now.next == ListOnPage::kOn;
-      const bool lacksSome = isOn && now.cards < layout_->usual;
-      if (quiet >= (lacksSome ? kLongQuiet : isOn || layout_->next.empty() ? kQuiet : 2 * kQuiet)) {
-        break;
+    verdict_.reset();
+    answered_ = news_ = Clock::now();
+    for (int quiet = 0;;) {
+      const bool waitsInVain =
+          found_.cards > 0 && found_.isBusy && Clock::now() - news_ > busyLimit_;
+      if (waitsInVain) busyLimit_ = kBusyInVain;
+      const auto now = NextLook(waitsInVain ? ListMove::kGiveUp
+                                : Scrolls() ? ListMove::kNone
+                                            : ListMove::kOn);
+      if (!now) return !isLost_ && found_.cards > 0;
+      if (now->cards != found_.cards) news_ = Clock::now();
+      const int usual = layout_ ? layout_->usual : 0;
+      const bool isFull = usual > 0 && now->cards >= usual;
+      const bool isSame = now->row == found_.row && now->next == found_.next &&
+                          (Scrolls() || !now->goesOn) && !mayBeAtLogin();
+      quiet = isSame && (isFull || !now->isBusy) ? quiet + 1 : 0;
+      found_ = *now;
+      if (found_.cards == 0) {
+        if (NoneCome(quiet)) return false;
+        continue;
       }
-      if (now.cards == 0 && look > kQuiet) break;
-      Pause(kLook);
+      const bool lacksSome = usual > 0 && !isFull && now->next != ListOnPage::kOff;
+      const int enough = lacksSome && keepsPromises_ ? kLongQuiet : kQuiet;
+      if (quiet < enough && Clock::now() - news_ < 2 * kBusyLimit) continue;
+      keepsPromises_ &= !lacksSome;
+      return true;
     }
-    return found_.cards > 0;
+  }
+
+  // Of a page without entries: whether it says why, or has had its time.
+  bool NoneCome(int quiet) {
+    if (const Trouble own = OwnNotice(browser_.url()); own != Trouble::kNone) return !Fails(own);
+    if (looks_ % kLoginEvery != 0) return false;
+    const Text words = browser_.VisibleWords();
+    if (const Trouble own = OwnNotice(words); own != Trouble::kNone) return !Fails(own);
+    // Only one that stays: a page may say so until its list comes.
+    const auto before = std::exchange(
+        verdict_,
+        request_.verdict ? request_.verdict({.text = words, .url = browser_.url()}) : std::nullopt);
+    if (verdict_ && verdict_ == before && quiet > kLongQuiet) return !Fails(*verdict_);
+    if (Clock::now() - news_ > request_.drawnWithin + kBusyLimit) {
+      return !Fails(Trouble::kNoConnection);
+    }
+    return quiet * kLook > request_.drawnWithin;
+  }
+
+  Trouble OwnNotice(const Text& words) const {
+    const auto said = std::ranges::find_if(
+        request_.notices, [&](const auto& notice) { return Contains(words, notice.first); });
+    return said == request_.notices.end() ? Trouble::kNone : said->second;
   }
 
   // False when they are still those of the page before.
@@ -186,44 +241,61 @@ class DrawnList::Visit : UnseenVisit {
       if (!link.empty()) links.push_back(link);
     }
     if (links.empty() || links == links_) return false;
+    taken_.insert(taken_.end(), links.begin(), links.end());
     links_ = std::move(links);
     row_ = found_;
     // A list that scrolls may go on without saying so.
     hasNext_ = row_.next == ListOnPage::kOn || layout_->next.empty() ||
                (layout_->scrolls && row_.next == ListOnPage::kNone);
+    hasNext_ &= trouble_ != Trouble::kLoginNeeded;
     return true;
   }
 
-  // Waits until other entries stand there; the old ones stay for a while.
   bool Turn() {
     if (!layout_->scrolls) Look(ListMove::kTurn);
     coming_ = at_ + 1;
-    const auto turned = [&] { return Rest() && TakeLinks(); };
-    ListOnPage now;
-    for (int look = 1, end = looks_ + kTurnBound; looks_ < end; ++look) {
-      Pause(kLook);
-      now = Look(layout_->scrolls ? ListMove::kToEnd : ListMove::kNone);
-      // Other entries may have the same titles and pictures.
-      const bool mayDiffer = now.row != row_.row || (!layout_->scrolls && look % kTwinsEvery == 0);
-      if (now.cards > 0 && mayDiffer && turned()) return ++at_;
-      if (layout_->scrolls && now.next == ListOnPage::kOff) return Ends();
-    }
+    if (OthersCome()) return ++at_;
+    if (isLost_ || trouble_ != Trouble::kNone) return false;
     // Without a line below the list nothing has promised more.
-    return layout_->scrolls && now.next == ListOnPage::kNone ? Ends() : IsLost();
-  }
-  bool Ends() {
+    if (!layout_->scrolls || found_.next == ListOnPage::kOn) return IsLost();
     hasNext_ = false;
-    return Fails(Trouble::kGone);
+    return Fails(found_.isBusy ? Trouble::kNoConnection : Trouble::kGone);
+  }
+
+  // Waits until other entries stand there; the old ones stay for a while.
+  bool OthersCome() {
+    const bool scrolls = layout_->scrolls;
+    found_ = {};
+    answered_ = news_ = Clock::now();
+    const auto since = news_;
+    for (int idle = 0; Clock::now() - std::max(since, news_) < kBusyLimit;) {
+      const auto now = NextLook(scrolls && !found_.isBusy ? ListMove::kToEnd : ListMove::kNone);
+      if (!now) return false;
+      found_ = *now;
+      idle += !now->isBusy;
+      // Other entries may have the same titles and pictures.
+      const bool mayDiffer = now->row != row_.row || (!scrolls && idle % kTwinsEvery == 1);
+      if (mayDiffer && Rest() && TakeLinks()) return true;
+      if (found_.cards == 0 || isLost_) return false;
+      if (scrolls && now->next == ListOnPage::kOff && !now->isBusy) return false;
+      const bool isAll = now->count > 0 && now->cards >= now->count;
+      if (idle > (isAll ? kQuiet : kTurnBound) && (isAll || now->count == 0)) return false;
+    }
+    return false;
   }
 
   const ListRequest request_;
-  const ListLayout* layout_ = nullptr;
+  const ListLayout* layout_ = nullptr;  // nothing until it is known
   bool isOpen_ = false;
   int at_ = 0;      // the page that is shown; 0: none
   int coming_ = 1;  // the one that is shown or waited for
   int looks_ = 0;
+  Clock::time_point answered_, news_;  // its last reply, and its last new entry
+  Clock::duration busyLimit_ = kBusyLimit;
+  bool keepsPromises_ = true;
+  std::optional<Trouble> verdict_;
   ListOnPage found_, row_;  // as it rests, and as it was when its links were taken
-  std::vector<Text> links_;
+  std::vector<Text> links_, taken_;
   bool hasNext_ = false, hasOrder_ = true;
   Trouble trouble_ = Trouble::kNone;
   bool isLost_ = false;

@@ -35,12 +35,11 @@ struct ListLayout {
   bool scrolls = false;
   // Each page has an address, and `next` is only looked at. So it is without `next` too.
   bool hasAddresses = false;
-  int usual = 0;  // entries on a page that isn't the last; while there are fewer, more may come
+  int usual = 0;    // entries on a page that isn't the last
+  Text count = {};  // a CSS selector of what says how many entries there are
 
-  // Words of the page that are clicked first, one after another, for the order of the list.
-  std::vector<Text> order = {};
-  // What is clicked before those: a selector and the words on it. It may be a category that has no
-  // address of its own.
+  // What is clicked first: a selector and the words on it. It may be a category that has no address
+  // of its own.
   std::pair<Text, Text> chosen = {};
 };
 
@@ -48,6 +47,9 @@ struct ListRequest {
   // Of a page. Where pages are turned by clicks or by scrolling, only one address is opened.
   std::function<Text(int number)> address;
   std::vector<ListLayout> layouts;  // the first one whose entries stand counts
+  // The words of its sort bar that are clicked, one after another, for the order of the list. Lists
+  // whose pages have addresses have their order there too.
+  std::vector<Text> order = {};
   // What tells that there is no list: words that the user reads, or a part of an address that the
   // page has had.
   std::vector<std::pair<Text, Trouble>> notices = {};
@@ -58,12 +60,16 @@ struct ListRequest {
 };
 
 struct DrawnPage {
-  std::vector<Text> links;    // those of this page only
-  bool hasNext = false;       // another page may follow,
-  bool promisesNext = false;  // and this one says so
-  bool hasOrder = true;       // false where a word of `order` wasn't there to be clicked
-  Page page;                  // as the browser holds it
-  Text words;                 // those that the user reads on it
+  std::vector<Text> links;       // those of this page only
+  bool hasNext = false;          // another page may follow,
+  bool promisesNext = false;     // and this one says so
+  bool hasOrder = true;          // false where a word of `order` wasn't there to be clicked
+  Trouble cut = Trouble::kNone;  // why there may be more than these links
+  // Entries that stand there, and how many the site has promised: on each page that isn't the last,
+  // or in all where they are added to one page, once that has come to its end.
+  int cards = 0, due = 0;
+  bool isEnd = false;
+  Page page;  // as the browser holds it
 };
 
 class DrawnList {

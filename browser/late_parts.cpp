@@ -11,6 +11,7 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr int kBound = 200;        // looks without anything new: the part doesn't come
+constexpr int kWhileBusy = 3;      // times as many while the page is still loading
 constexpr auto kPartLimit = 2min;  // for a part that never stops growing
 
 // One part, from look to look: where to scroll next, and whether it stands.
@@ -43,8 +44,7 @@ class PartWatch {
     if (goesOn) quiet_ = 0;
     if (part.goesOn || now.more == PartContent::kIsComing) return false;
     // The page may add the next picture only when the last one has arrived.
-    const bool isSure =
-        !now.pictures.empty() && now.more == PartContent::kNoSign && !part.picturesLoading;
+    const bool isSure = !now.pictures.empty() && now.more == PartContent::kNoSign && !part.isBusy;
     return quiet_ >= (isSure ? kQuiet : kLongQuiet);
   }
 
@@ -90,13 +90,17 @@ class PartsVisit : UnseenVisit {
   std::optional<Text> WaitFor(const LatePart& wanted, bool isFirst) {
     if (isFirst && !WaitForPage()) return std::nullopt;
     PartWatch watch;
+    bool isBusy = false;
     int looksWithout = 0;  // while the rest of the page is drawn
     auto end = Clock::now() + kPartLimit;
     // For a further part the page has had its time already.
-    const auto bound = [&] { return isFirst || watch.hasContent() ? kBound : kLongQuiet; };
+    const auto bound = [&] {
+      return (isFirst || watch.hasContent() ? kBound : kLongQuiet) * (isBusy ? kWhileBusy : 1);
+    };
     for (int look = 0; watch.quietLooks() <= bound() && Clock::now() < end; ++look) {
       Pause(kLook);
       const PartOfPage part = browser_.LookAt(wanted.selectors, watch.nextScroll());
+      isBusy = part.isBusy;
       if (watch.Stands(part)) {
         oneStood_ = true;
         return part.html;

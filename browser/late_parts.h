@@ -26,7 +26,8 @@ struct LateParts {
   bool inVain = false;       // nothing at all came of a part
 };
 
-// A part that doesn't come is waited for about 20 seconds. Nothing at once when the job winds down.
+// A part that doesn't come is waited for about 20 seconds, or up to a minute while the page loads.
+// Nothing at once when the job winds down.
 std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts);
 
 }  // namespace vantorel

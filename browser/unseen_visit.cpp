@@ -7,8 +7,10 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// A check may also lie over the wanted page, in a frame.
-bool IsCovered(const PartOfPage& part) { return IsLoginOrCheck({.url = part.frameOnTop}); }
+// A check may also lie over the wanted page.
+bool IsCovered(const PageActivity& page) {
+  return IsLoginOrCheck({.text = page.wordsOnTop, .url = page.frameOnTop});
+}
 bool IsWantedPage(const PartOfPage& part, const Text& page) {
   return !IsCovered(part) && (!part.html.empty() || HoldsAlibabaItem(page));
 }
@@ -17,6 +19,7 @@ bool IsWantedPage(const PartOfPage& part, const Text& page) {
 
 UnseenVisit::UnseenVisit(BrowserWindow& window, const Text& url, const Patience& patience)
     : window_(window), patience_(patience), turn_(window, url) {
+  browser_.WatchActivity();
   use_.Open(url, true);
 }
 

@@ -23,6 +23,7 @@ class UnseenVisit {
   // Every so many looks, while nothing of what is wanted stands. True once a login has stayed for
   // some time: one that knows the user leads on by itself.
   bool StaysAtLogin(const PartOfPage& part);
+  bool mayBeAtLogin() const { return testsAtLogin_ > 0; }
   // Shows the window until one of the selectors finds something. False when the user refuses.
   bool LetUserPass(const std::vector<Text>& selectors);
   void KeepLogins();

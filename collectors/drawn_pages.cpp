@@ -1,5 +1,7 @@
 #include "collectors/drawn_pages.h"
 
+#include <unordered_set>
+
 #include "collectors/link_cuts.h"
 #include "toolkit/elements.h"
 #include "toolkit/search.h"
@@ -16,19 +18,47 @@ std::optional<Trouble> WhyNoEntriesCome(const Page& page) {
   return why;
 }
 
+// The last item of every sort list is the lowest price first, for which a bar is clicked twice.
+std::vector<Text> WordsOfOrder(const LinkRun& run, const SortCodes& words) {
+  constexpr int kCheapestFirst = 6;
+  const Text word = words.empty() ? Text() : Text(run.Sort(words));
+  if (word.empty()) return {};
+  return std::vector<Text>(run.wish().sort == kCheapestFirst ? 2 : 1, word);
+}
+
+// Entries that the site has promised, where fewer stood.
+struct Promise {
+  int got = 0, due = 0;
+
+  void Add(const DrawnPage& page, bool isFollowed) {
+    if (page.cards >= page.due || !(isFollowed || page.isEnd)) return;
+    got += page.cards;
+    due += page.due;
+  }
+};
+
 }  // namespace
 
 std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
   ListRequest request = listing.request;
   if (!request.verdict) request.verdict = WhyNoEntriesCome;
+  request.order = WordsOfOrder(run, listing.order);
   DrawnList list(std::move(request));
   DrawnPage shown;
+  Promise broken;
+  std::unordered_set<Text> seen;
   bool isBegun = false;
   // Also behind a page that was lost: there is no way past it.
   const auto isOver = [&] { return isBegun && !shown.hasNext; };
   const auto read = [&](int number) {
     if (isOver()) return Page{.trouble = Trouble::kGone};
+    const DrawnPage before = std::move(shown);
     shown = list.Read(number).value_or(DrawnPage{.page = {.trouble = Trouble::kTimeOver}});
+    // Behind the last page some sites show an earlier one.
+    const size_t known = seen.size();
+    seen.insert(shown.links.begin(), shown.links.end());
+    if (!before.isEnd) broken.Add(before, seen.size() > known);
+    if (shown.cut != Trouble::kNone) run.Fail(shown.cut);
     isBegun |= !shown.links.empty();
     if (!shown.hasOrder) run.Remark("网页上没有所选的排序方式。");
     return shown.page;
@@ -48,6 +78,8 @@ std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
             .pause = [&] { return isOver() || !pause ? std::chrono::milliseconds(0) : pause(); },
             .range = listing.range,
             .more = [&](const Text&) { return shown.promisesNext; }});
+  broken.Add(shown, shown.promisesNext);
+  if (isBegun) run.CameShort(broken.got, broken.due);
   return std::nullopt;
 }
 
@@ -59,10 +91,11 @@ void WalkDrawnJdSearch(LinkRun& run, const Text& search, std::pair<int, int> pag
   };
   // The site counts half pages.
   const auto address = [search](int n) { return search + "&page=" + NumberText(2 * n - 1); };
-  WalkDrawnList(run,
-                {.request = {.address = address,
-                             .layouts = {{.card = "[class*=" + Text(kCard) + "]", .link = link}}},
-                 .range = pages});
+  WalkDrawnList(run, {.request = {.address = address,
+                                  .layouts = {{.card = "[class*=" + Text(kCard) + "]",
+                                               .link = link,
+                                               .usual = kPageOfSearch}}},
+                      .range = pages});
 }
 
 }  // namespace vantorel

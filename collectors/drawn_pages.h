@@ -18,8 +18,12 @@
 
 namespace vantorel {
 
+inline constexpr int kPageOfSearch = 60;  // entries, at JD and 1688
+
 struct DrawnListing {
   ListRequest request;
+  // What its sort bar says for each item of the window's sort list.
+  SortCodes order = {};
   Sign frame = kNoFrame;                            // of the list: alone, it is an empty one
   std::function<int(const Text& page)> total = {};  // of pages, as in Listing
   std::optional<std::pair<int, int>> range = {};    // as in Listing

@@ -298,6 +298,10 @@ Text LinkRun::Shortfalls() const {
     words = "未能取全" + (where_.empty() ? Text() : "：" + where_ + AndOthers(misses_)) + "（" +
             TroubleText(trouble_) + "）";
   }
+  if (short_.due > 0) {
+    words += (misses_ > 0 ? "应有 " : "未能取全：应有 ") + NumberText(short_.due) + " 个，只列出 " +
+             NumberText(short_.got) + " 个。";
+  }
   if (pages_.due > 0) {
     words += NumberText(pages_.due) + " 页中取到 " + NumberText(pages_.got) + " 页。";
   }
@@ -314,7 +318,7 @@ Text LinkRun::Shortfalls() const {
 LinkOutcome LinkRun::Finish() {
   ThrowIfStopped();
   const bool any = found_ && inBox_ > 0;
-  LinkOutcome outcome{.whole = any && misses_ == 0};
+  LinkOutcome outcome{.whole = any && misses_ == 0 && short_.due == 0};
   if (any) {
     const Text count = CountLine(), lacking = Shortfalls();
     const bool goesOn = !lacking.empty() || !remarks_.empty();

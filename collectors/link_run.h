@@ -94,6 +94,8 @@ class LinkRun {
   void Fail(const Page& page, TextView words = {});
   // A login was refused or nobody answered: every further list would ask the user again.
   bool shutOut() const { return shutOut_; }
+  // The site had promised more entries than came.
+  void CameShort(size_t got, size_t due) { short_.Add(got, due); }
   // The page that `keep` needed to tell whether a link is a duplicate did not come.
   void KeptUnchecked(const Page& page);
   // Goes to the end of the closing line, once.
@@ -142,7 +144,7 @@ class LinkRun {
   struct Shortfall {
     size_t got = 0, due = 0;
     void Add(size_t listGot, size_t listDue);
-  } pages_, items_;
+  } pages_, items_, short_;
   std::vector<Text> emptyLists_;  // by the names in their marker lines
   int unchecked_ = 0;
   Trouble whyUnchecked_ = Trouble::kNone;

@@ -22,18 +22,13 @@ Text FirstOffer(const Text& cut) {
   return links.empty() ? Text() : links[0];
 }
 
-// The words that are clicked for each item of the window's sort list.
-std::vector<Text> OrderWords(int sort) {
-  const std::vector<Text> kWords[] = {{},       {"销量"}, {"销量"},        {"时间"},
-                                      {"时间"}, {"价格"}, {"价格", "价格"}};
-  return kWords[sort > 0 && sort < std::ssize(kWords) ? sort : 0];
-}
-
+const SortCodes kOrder = {"", "销量", "销量", "时间", "时间", "价格", "价格"};
 // The codes of older shops for the same items.
 const SortCodes kSorts = {"default",  "tradenumdown", "tradenumdown", "timeup",
                           "timedown", "pricedown",    "priceup"};
 
-// Most cards lead to the phone's page of the offer, and adverts to a counter.
+// Most cards lead to the phone's page of the offer, and adverts to a counter. Either may have the
+// offer's number at the end of its key.
 Text FoundOffer(const Text& card) {
   const Text link = DecodeEntities(AttributeOf(card, "href"));
   if (Contains(link, kOfferStem)) return FirstOffer(link);
@@ -41,6 +36,7 @@ Text FoundOffer(const Text& card) {
   std::vector<Text> ids = NumbersAfter(link, "offerId=");
   if (ids.empty() && Contains(report, "object_type@offer"))
     ids = NumbersAfter(report, "object_id@");
+  if (ids.empty()) ids = {AfterLast(AttributeOf(card, "data-renderkey"), "_")};
   const Links links = LinksOfIds("http://" + Text(kOfferStem), ids, ".html");
   return links.empty() ? Text() : links[0];
 }
@@ -62,19 +58,20 @@ void WalkShopOffers(LinkRun& run, const Text& list, const Pace& pause) {
                      .link = FirstOffer,
                      .isClicked = true,
                      .next = "button",
-                     .nextSays = {"下一页", "加载更多"},
-                     .order = OrderWords(run.wish().sort)};
+                     .nextSays = {"下一页", "加载更多"}};
   if (!category.empty()) clicked.chosen = {Text(kCategory), category};
   // Those of a factory come by scrolling, and those of some older shops by the page's number.
   const ListLayout linked{.card = "a[href*='" + Text(kOfferStem) + "']",
                           .link = FirstOffer,
-                          .scrolls = Contains(address, k1688Factory)};
+                          .scrolls = Contains(address, k1688Factory),
+                          .count = ".sectionCount"};
   const auto onPage = [address, linked](int n) {
     return linked.scrolls ? address : WithField(address, "pageNum=" + NumberText(n));
   };
   const auto total = [](const Text& page) { return CountOf(ElementText(page, "page-count")); };
   WalkDrawnList(run,
                 {.request = {.address = onPage, .layouts = {clicked, linked}, .notices = kNotices},
+                 .order = kOrder,
                  .frame = {"wp_pc_common_offerlist", "wp_widget_offerhand_main_disp"},
                  .total = total,
                  .pause = pause});
@@ -82,11 +79,13 @@ void WalkShopOffers(LinkRun& run, const Text& list, const Pace& pause) {
 
 void WalkFoundOffers(LinkRun& run, const Text& search, std::optional<std::pair<int, int>> pages) {
   const auto onPage = [search](int n) { return WithField(search, "beginPage=" + NumberText(n)); };
-  const ListLayout cards{.card = "a.search-offer-item, a[class*=offerCard--]",
+  const ListLayout cards{.card =
+                             "[data-renderkey], a.search-offer-item:not([data-renderkey]), "
+                             "a[class*=offerCard--]:not([data-renderkey] *)",
                          .link = FoundOffer,
                          .next = ".fui-next",
                          .hasAddresses = true,
-                         .usual = 60};
+                         .usual = kPageOfSearch};
   const auto total = [](const Text& page) { return CountOf(ElementText(page, "fui-paging-num")); };
   WalkDrawnList(run, {.request = {.address = onPage, .layouts = {cards}, .notices = kNotices},
                       .frame = "空空如也",

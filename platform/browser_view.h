@@ -11,16 +11,22 @@
 
 namespace vantorel {
 
+struct PageActivity {
+  // It waits for something that it has asked for, or for a picture in the window. Adverts that
+  // never come and counters that go on asking don't count.
+  bool isBusy = false;
+  // What lies over the page, as a dialog: the address of its frame, or else its HTML.
+  Text frameOnTop, wordsOnTop;
+};
+
 // Elements of a page as they are at this moment.
-struct PartOfPage {
+struct PartOfPage : PageActivity {
   // Empty when there are none. Addresses of pictures are whole. Of what the page hides only the
   // pictures are kept. An innermost element that takes up no height has the attribute "data-flat".
   Text html;
-  Text inView;                   // the innermost elements of it that are in the window
-  bool goesOn = false;           // below the window
-  bool picturesLoading = false;  // of those in the window
-  int widestPicture = 0;         // in pixels of its file
-  Text frameOnTop;               // the address of a frame that lies over the page, as a dialog
+  Text inView;            // the innermost elements of it that are in the window
+  bool goesOn = false;    // below the window
+  int widestPicture = 0;  // in pixels of its file
 };
 // The last two go on by most of a window's height; kOnInPage begins anew behind the page's end.
 enum class Scroll { kNone, kToPart, kOnInPart, kOnInPage };
@@ -28,21 +34,24 @@ enum class Scroll { kNone, kToPart, kOnInPart, kOnInPage };
 // A list that scripts of a page draw, as it is at this moment.
 struct ListMarks {
   Text card;  // a CSS selector of its entries
-  // What leads on: the first element of that selector which has one of these words on it, and
-  // nothing more but signs and figures ("下一页 >"), or that number alone. Without words any one.
+  // What leads on: the first element of that selector below the entries which has one of these
+  // words on it, and nothing more but signs and figures ("下一页 >"), or that number alone. Without
+  // words any one. None that leads to another page of the site.
   Text next;
   std::vector<Text> words;
+  Text count = {};  // a CSS selector of what says how many entries there are
 };
-struct ListOnPage {
+struct ListOnPage : PageActivity {
   int cards = 0;
-  Text row;    // another one when the cards are others, by their titles and pictures
-  Text start;  // the same for the first cards, as many as were asked for
+  int count = 0;  // 0 where the page doesn't say it
+  Text row;       // another one when the cards are others, by their titles and pictures
+  Text start;     // the same for the first cards, as many as were asked for
   enum Next { kNone, kOff, kOn } next = kNone;
   bool goesOn = false;  // below the window
 };
 // On by most of a window's height; to the end, and up and down again there; a click on what leads
-// on.
-enum class ListMove { kNone, kOn, kToEnd, kTurn };
+// on. After the last one the page isn't busy with what it waits for now, nor with the like of it.
+enum class ListMove { kNone, kOn, kToEnd, kTurn, kGiveUp };
 
 class BrowserView : public Unit {
  public:
@@ -54,6 +63,8 @@ class BrowserView : public Unit {
   void Reload();
   Text url() const;     // of the page that is shown or on its way
   bool loaded() const;  // it has arrived, with its pictures and frames
+  // In its place came nothing or a server's error, or the page's own process has ended.
+  bool isLost() const;
   // When the user last typed, clicked or moved the mouse in its window, or in one that the page has
   // opened. Long ago: never.
   std::chrono::steady_clock::time_point lastInput() const;
@@ -61,12 +72,19 @@ class BrowserView : public Unit {
   // The page is asked: a worker waits for the reply, the window thread handles events meanwhile.
   // Empty when there is no page, or none that arrived.
   Text PageSource();  // as the browser writes it down now
+  // From the next page on PageActivity tells more than what lies over the page.
+  void WatchActivity();
   // Scrolls, also in a hidden window, and tells of all elements that a CSS selector finds: the
   // first of the selectors that finds any.
   PartOfPage LookAt(const std::vector<Text>& selectors, Scroll scroll);
 
   // `known`: how many of the first cards `start` tells of. Works in a hidden window too.
   ListOnPage LookAtList(const ListMarks& marks, ListMove move, int known = 0);
+  // Clicks an element of that selector with the word on it. Without a selector it is one of the bar
+  // above the entries that sorts them, which has several of the words of `bar`, and always the
+  // first. False where there is none, or it leads to another page.
+  bool PressInList(const Text& card, const Text& selector, const Text& word,
+                   const std::vector<Text>& bar = {});
   // The HTML of the cards from the one with that index on.
   std::vector<Text> CardsOfList(const Text& card, int first);
   // Where a click on each of them leads; empty where it leads nowhere. Nothing is opened.

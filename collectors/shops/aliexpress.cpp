@@ -18,7 +18,9 @@ void WalkAliExpressCards(LinkRun& run, const Text& store, const Text& group) {
   const auto link = [](const Text& card) {
     const Text address =
         LinkOnPage(UpToQuery(AttributeOf(card, "href")), "https://www.aliexpress.com");
-    return Contains(card, "<img", Letters::kAnyCase) ? address : Text();
+    const bool isItem =
+        Contains(GetUrlHost(address), "aliexpress.") && Contains(card, "<img", Letters::kAnyCase);
+    return isItem ? address : Text();
   };
   const auto pagesOn = [](const Text& page) {
     return int(IntegerOf(AttributeOf(ElementWith(page, " totalpage"), "totalpage")));

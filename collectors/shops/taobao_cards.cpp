@@ -39,22 +39,17 @@ std::optional<Page> WalkTaobaoCards(LinkRun& run, const Text& list) {
   const Page sent = ReadUntil("", address(std::max(PageShownBy(list), 1)),
                               {.encoding = Encoding::kDetected, .tries = 2});
   if (IsShopOutOfReach(sent)) return sent;
-  const std::vector<Text> orders[] = {{},       {"销量"}, {"人气"},        {"新品"},
-                                      {"收藏"}, {"价格"}, {"价格", "价格"}};
-  const int sort = run.wish().sort;
-  const std::vector<Text> order = orders[sort > 0 && sort < std::ssize(orders) ? sort : 0];
   const ListLayout shelf{
       .card = "[class*='cardContainer--']",
       .link = [](const Text& address) { return ItemLink(address, FieldOf(address, "id")); },
       .isClicked = true,
       .next = "[class*='loadStatus--']",
-      .scrolls = true,
-      .order = order};
+      .scrolls = true};
   const auto numbered = [list](TextView attribute) {
     return [=](const Text& card) { return ItemLink(list, AttributeOf(card, attribute)); };
   };
   const ListLayout scrolling{
-      .card = "a[data-item-id]", .link = numbered("data-item-id"), .scrolls = true, .order = order};
+      .card = "a[data-item-id]", .link = numbered("data-item-id"), .scrolls = true};
   const ListLayout paged{
       .card = "div.item[data-id]", .link = numbered("data-id"), .hasAddresses = true};
   const ListLayout older{.card = ".page-info, .ui-page-s-len, [value*='/i/asynSearch.htm']"};
@@ -65,6 +60,7 @@ std::optional<Page> WalkTaobaoCards(LinkRun& run, const Text& list) {
                                          .layouts = {shelf, scrolling, paged, older},
                                          .notices = {{"没有找到相应的店铺信息", Trouble::kGone},
                                                      {"抱歉！页面无法访问", Trouble::kNotOpen}}},
+                             .order = {"", "销量", "人气", "新品", "收藏", "价格", "价格"},
                              .total = total,
                              .isOlder = [](const Page& page) {
                                return IsShopList(page.text) ||

@@ -14,6 +14,7 @@
 #include "platform/application.h"
 #include "platform/browser/list_scripts.h"
 #include "platform/browser/page.h"
+#include "platform/browser/page_activity.h"
 #include "platform/browser/page_part.h"
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
@@ -30,7 +31,7 @@ constexpr int kMostWaits = 30;                   // while the page itself waits 
 
 struct BrowserState : UnitState {
   Text url;
-  bool loaded = false;
+  bool loaded = false, isLost = false;
 };
 
 // Where the page stands; the browser itself comes with the first page. Many sites finish a page
@@ -114,7 +115,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
   void Load(const QString& address) {
     if (address.isEmpty()) return;
     const QUrl url = QUrl::fromUserInput(address);
-    if (!IsWebAddress(url)) return Arrived(false);
+    if (!IsWebAddress(url)) return Arrived(false, false);
     Take(kPage, [&] { now.url = Written(url); });
     if (real()->page() && real()->page()->isStuck()) real()->DropPage();
     // Going to the same address again would do nothing where it has a "#".
@@ -132,6 +133,9 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     BrowserPage* const page = real()->page();
     if (!isNew) return page;
     const auto live = [this, page] { return widget && real()->page() == page; };
+    if (isWatched) page->scripts().insert(ScriptOf(ActivityScript()));
+    QObject::connect(page, &QWebEnginePage::renderProcessTerminated, page,
+                     [this, live] { live() ? Arrived(false, true) : void(); });
     QObject::connect(page, &QWebEnginePage::urlChanged, page, [this, live](const QUrl& url) {
       if (!live()) return;
       hasPage = true;
@@ -147,17 +151,32 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
                          }
                          // A login that leads back at once to where one was changes no address.
                          Take(kPage, [&] { now.url = Written(page->url()); });
-                         return Arrived(!info.isErrorPage());
+                         const bool isReply =
+                             info.errorDomain() == QWebEngineLoadingInfo::HttpStatusCodeDomain;
+                         return Arrived(!info.isErrorPage(),
+                                        isReply ? info.errorCode() >= 500 : info.isErrorPage());
                        }
-                       Changed([&] { now.loaded = false; });
+                       Changed([&] { now.loaded = now.isLost = false; });
                      });
     return page;
   }
 
+  // Put in before the page's own.
+  static QWebEngineScript ScriptOf(const QString& source) {
+    QWebEngineScript script;
+    script.setSourceCode(source);
+    script.setInjectionPoint(QWebEngineScript::DocumentCreation);
+    script.setWorldId(QWebEngineScript::MainWorld);
+    return script;
+  }
+
   static Text Written(const QUrl& url) { return TextOfQt(url.toString(QUrl::FullyEncoded)); }
-  void Arrived(bool whole) {
+  void Arrived(bool whole, bool isLost) {
     hasPage = whole;
-    Changed([&] { now.loaded = true; });
+    Changed([&] {
+      now.loaded = true;
+      now.isLost = isLost;
+    });
   }
 
   template <class F>
@@ -224,8 +243,15 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
   }
 
   bool hasPage = false;  // window thread; else the browser shows something of its own
+  std::atomic<bool> isWatched = false;
   std::atomic<std::chrono::steady_clock::time_point> lastInput{};
 };
+
+PageActivity ActivityIn(const Json& look) {
+  return {.isBusy = look["isBusy"].text() == "1",
+          .frameOnTop = look["frameOnTop"].text(),
+          .wordsOnTop = look["wordsOnTop"].text()};
+}
 
 }  // namespace
 
@@ -236,7 +262,7 @@ void BrowserView::Navigate(TextView url) {
   auto& body = BodyOf<BrowserBody>(this);
   body.Write(BrowserBody::kPage, [&] {
     body.now.url = url;
-    body.now.loaded = false;
+    body.now.loaded = body.now.isLost = false;
     return true;
   });
 }
@@ -244,7 +270,7 @@ void BrowserView::Navigate(TextView url) {
 void BrowserView::Reload() {
   auto& body = BodyOf<BrowserBody>(this);
   body.Write(BrowserBody::kPage, [&] {
-    body.now.loaded = false;
+    body.now.loaded = body.now.isLost = false;
     return !body.now.url.empty();
   });
 }
@@ -259,6 +285,11 @@ bool BrowserView::loaded() const {
   return body.Read([&] { return body.now.loaded; });
 }
 
+bool BrowserView::isLost() const {
+  const auto& body = BodyOf<BrowserBody>(this);
+  return body.Read([&] { return body.now.isLost; });
+}
+
 std::chrono::steady_clock::time_point BrowserView::lastInput() const {
   return BodyOf<BrowserBody>(this).lastInput;
 }
@@ -268,6 +299,8 @@ Text BrowserView::PageSource() {
       [](QWebEnginePage& page, const Reply& reply) { page.toHtml(reply); }));
 }
 
+void BrowserView::WatchActivity() { BodyOf<BrowserBody>(this).isWatched = true; }
+
 PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll) {
   constexpr TextView kScrolls[] = {"none", "to", "on", "around"};
   QStringList texts{QtText(kScrolls[static_cast<int>(scroll)])};
@@ -275,30 +308,40 @@ PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll
   auto& body = BodyOf<BrowserBody>(this);
   body.ShowHiddenView();
   const Json part = Json::OfReply(body.Run(LookAtScript(), texts));
-  return {.html = QuotesAsSitesWriteThem(part["html"].text()),
-          .inView = part["inView"].text(),
-          .goesOn = part["goesOn"].text() == "1",
-          .picturesLoading = part["picturesLoading"].text() == "1",
-          .widestPicture = static_cast<int>(IntegerOf(part["widestPicture"].text())),
-          .frameOnTop = part["frameOnTop"].text()};
+  PartOfPage result{ActivityIn(part)};
+  result.html = QuotesAsSitesWriteThem(part["html"].text());
+  result.inView = part["inView"].text();
+  result.goesOn = part["goesOn"].text() == "1";
+  result.widestPicture = static_cast<int>(IntegerOf(part["widestPicture"].text()));
+  return result;
 }
 
 ListOnPage BrowserView::LookAtList(const ListMarks& marks, ListMove move, int known) {
-  constexpr TextView kMoves[] = {"none", "on", "end", "turn"};
+  constexpr TextView kMoves[] = {"none", "on", "end", "turn", "give up"};
   QStringList texts{QtText(kMoves[static_cast<int>(move)]), QString::number(known),
-                    QtText(marks.card), QtText(marks.next)};
+                    QtText(marks.card), QtText(marks.next), QtText(marks.count)};
   for (const Text& word : marks.words) texts << QtText(word);
   auto& body = BodyOf<BrowserBody>(this);
   body.ShowHiddenView();
   const Json list = Json::OfReply(body.Run(LookAtListScript(), texts));
   const Text next = list["next"].text();
-  return {.cards = static_cast<int>(IntegerOf(list["cards"].text())),
-          .row = list["row"].text(),
-          .start = list["start"].text(),
-          .next = next == "on"    ? ListOnPage::kOn
-                  : next == "off" ? ListOnPage::kOff
-                                  : ListOnPage::kNone,
-          .goesOn = list["goesOn"].text() == "1"};
+  ListOnPage result{ActivityIn(list)};
+  result.cards = static_cast<int>(IntegerOf(list["cards"].text()));
+  result.count = static_cast<int>(IntegerOf(list["count"].text()));
+  result.row = list["row"].text();
+  result.start = list["start"].text();
+  result.next = next == "on"    ? ListOnPage::kOn
+                : next == "off" ? ListOnPage::kOff
+                                : ListOnPage::kNone;
+  result.goesOn = list["goesOn"].text() == "1";
+  return result;
+}
+
+bool BrowserView::PressInList(const Text& card, const Text& selector, const Text& word,
+                              const std::vector<Text>& bar) {
+  QStringList texts{QtText(card), QtText(selector), QtText(word)};
+  for (const Text& other : bar) texts << QtText(other);
+  return !BodyOf<BrowserBody>(this).Run(PressScript(), texts).empty();
 }
 
 std::vector<Text> BrowserView::CardsOfList(const Text& card, int first) {

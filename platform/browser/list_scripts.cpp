@@ -1,42 +1,70 @@
 #include "platform/browser/list_scripts.h"
 
+#include "platform/browser/page_activity.h"
+
 namespace vantorel {
+namespace {
 
 using namespace Qt::StringLiterals;
 
-const QString& LookAtListScript() {
-  static const QString script =
-      uR"(function(move, known, card, next, ...words) {
-  const page = document.scrollingElement || document.documentElement;
-  const cards = [...document.querySelectorAll(card)];
-
-  // A lazy picture, a countdown or a number of sales may change while the card stays the same.
-  const face = card => {
-    // Of a card that is known by its picture alone, the words are around that.
-    while (!card.textContent.trim() && card.parentElement) card = card.parentElement;
-    return [card, ...card.querySelectorAll('img, [title], [href]')]
-               .map(node => [node.src, node.title, node.getAttribute('href')]).join() +
-           card.textContent.replace(/[\d\s]+/g, '');
-  };
-  const mark = cards => {
-    let sum = 7;
-    for (const c of cards.map(face).join('\n')) sum = (sum * 31 + c.codePointAt(0)) % 4294967291;
-    return cards.length + ':' + sum;
-  };
-
-  // What leads on, by the words on it ("下一页 >", "加载更多"), or by the number alone ("12").
+const QString& WordFunctions() {
+  static const QString functions =
+      uR"(
+  // 2: the very word; 1: the same but for signs and figures, as "下一页 >".
   const letters = text => text.replace(/[^\p{L}]/gu, '');
   const says = (node, word) => {
     const text = node.textContent.length < 100 ? node.textContent.replace(/\s+/g, ' ').trim() : '';
     return text == word ? 2 : letters(word) && letters(text) == letters(word) ? 1 : 0;
   };
-  const match = node => !words.length || Math.max(...words.map(word => says(node, word)));
-  const seen = !next ? [] : [...document.querySelectorAll(next)].filter(
-      node => node.getClientRects().length && !cards.some(card => card.contains(node)) &&
-              match(node));
-  const best = Math.max(...seen.map(match));
-  const found = seen.filter(node => match(node) == best);
-  const leads = found.find(node => !found.some(o => o != node && node.contains(o)));
+  const bestOf = (nodes, rank) => {
+    const best = Math.max(1, ...nodes.map(rank));
+    const found = nodes.filter(node => rank(node) == best);
+    return found.find(node => !found.some(o => o != node && node.contains(o)));
+  };
+  const isAfter = (node, other) =>
+      other.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_FOLLOWING;
+  const leadsAway = (node, partOf) => {
+    const link = node.closest('a[href]');
+    return link && /^http/.test(link.protocol) && partOf(link) != partOf(location);
+  };
+)"_s;
+  return functions;
+}
+
+}  // namespace
+
+const QString& LookAtListScript() {
+  static const QString script = u"function(move, known, card, next, count, ...words) {"_s +
+                                LookFunctions() + WordFunctions() +
+                                uR"(
+  const page = document.scrollingElement || document.documentElement;
+  const cards = [...document.querySelectorAll(card)];
+
+  // A lazy picture, a countdown or a number of sales may change while the card stays the same.
+  const face = (card, at) => {
+    // Of a card that is known by its picture alone, the words are around that.
+    const isShared = node => [cards[at - 1], cards[at + 1]].some(o => o && node.contains(o));
+    while (!card.textContent.trim() && card.parentElement && !isShared(card.parentElement)) {
+      card = card.parentElement;
+    }
+    return [card, ...card.querySelectorAll('img, [title], [href]')]
+               .map(node => [node.src, node.title, node.getAttribute('href')]).join() +
+           card.textContent.replace(/[\d\s]+/g, '');
+  };
+  let sum = 7, start = '';
+  cards.forEach((card, at) => {
+    for (const c of face(card, at) + '\n') sum = (sum * 31 + c.codePointAt(0)) % 4294967291;
+    if (at + 1 == known) start = known + ':' + sum;
+  });
+  const row = cards.length + ':' + sum;
+
+  // What leads on, by the words on it ("下一页 >", "加载更多"), or by the number alone ("12"). That
+  // of the list is the first below it, and leads to no other page of the site.
+  const last = cards.at(-1);
+  const seen = !next || !last ? [] : [...document.querySelectorAll(next)].filter(
+      node => isAfter(node, last) && !last.contains(node) && node.getClientRects().length &&
+              !leadsAway(node, ({host, pathname}) => host + pathname));
+  const leads = bestOf(seen, node => words.length ? Math.max(...words.map(word => says(node, word))) : 1);
   const isOff = node => {
     const style = getComputedStyle(node);
     return node.disabled || node.getAttribute('aria-disabled') == 'true' ||
@@ -49,7 +77,7 @@ const QString& LookAtListScript() {
 
   // Lists also scroll inside an element of their own.
   const boxes = [page];
-  for (let box = cards.at(-1); box; box = box.parentElement) {
+  for (let box = last; box; box = box.parentElement) {
     if (box != page && box.scrollHeight > box.clientHeight + 1 && box.clientHeight > 100 &&
         getComputedStyle(box).overflowY != 'visible') boxes.push(box);
   }
@@ -57,14 +85,49 @@ const QString& LookAtListScript() {
   const by = (box, screens) => box.scrollBy(
       {top: screens * Math.min(box.clientHeight, innerHeight), behavior: 'instant'});
   const goesOn = boxes.some(hasMore);
+  if (row != globalThis.rowBefore || (move == 'on' && goesOn)) isNew();
+  globalThis.rowBefore = row;
+  if (move == 'turn') isTurned();
+  if (move == 'give up') waitsInVain();
   if (move == 'on') boxes.filter(hasMore).forEach(box => by(box, 0.8));
   // What loads more may listen for the moment at which the end comes into view.
   // Entries that have come since are looked at before the next ones are asked for.
   if (move == 'end' && cards.length <= known) boxes.forEach(box => by(box, hasMore(box) ? 1e6 : -0.5));
   if (move == 'turn' && state == 'on') leads.click();
 
-  return JSON.stringify({cards: cards.length, row: mark(cards), start: mark(cards.slice(0, known)),
-                         next: state, goesOn: +goesOn});
+  const counts = !count ? [] : [...document.querySelectorAll(count)].map(
+      node => +(node.textContent.replace(/(\d),(?=\d{3})/g, '$1').match(/\d+/) || 0));
+  return JSON.stringify({cards: cards.length, row, start, next: state, goesOn: +goesOn,
+                         isBusy: +isBusy(), count: Math.max(0, ...counts), ...onTop(cards)});
+})"_s;
+  return script;
+}
+
+const QString& PressScript() {
+  static const QString script = u"function(card, selector, word, ...bar) {"_s + LookFunctions() +
+                                WordFunctions() +
+                                uR"(
+  const inBar = () => {
+    const first = document.querySelector(card), found = [];
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    while (first && texts.nextNode() && isAfter(first, texts.currentNode)) {
+      const node = texts.currentNode.parentElement;
+      if (bar.some(word => says(node, word)) && node.getClientRects().length) found.push(node);
+    }
+    const wordsIn = box => bar.filter(word => found.some(node => box.contains(node) && says(node, word)));
+    let box = found.at(-1);
+    while (box && wordsIn(box).length < 2) box = box.parentElement;
+    // A shop's own buttons and menus have some of the words too, but none sorts by price.
+    const isBar = box && !box.contains(first) && wordsIn(box).includes(bar[0]);
+    return isBar ? found.filter(node => box.contains(node)) : [];
+  };
+  const nodes = selector ? [...document.querySelectorAll(selector)] : inBar();
+  const node = bestOf(nodes.filter(node => !leadsAway(node, ({href}) => href.split('#')[0])),
+                      node => says(node, word));
+  if (!node) return '';
+  isTurned();
+  node.click();
+  return '1';
 })"_s;
   return script;
 }

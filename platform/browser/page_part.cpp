@@ -1,12 +1,14 @@
 #include "platform/browser/page_part.h"
 
+#include "platform/browser/page_activity.h"
+
 namespace vantorel {
 
 using namespace Qt::StringLiterals;
 
 const QString& LookAtScript() {
-  static const QString script =
-      uR"(function(scroll, ...selectors) {
+  static const QString script = u"function(scroll, ...selectors) {"_s + LookFunctions() +
+                                uR"(
   const page = document.scrollingElement || document.documentElement;
   const matches = selectors.map(selector => [...document.querySelectorAll(selector)])
                            .find(found => found.length) || [];
@@ -43,7 +45,7 @@ const QString& LookAtScript() {
 
   // Copies belong to a document of their own, where no picture is fetched.
   const apart = document.implementation.createHTMLDocument('');
-  let inView = '', widestPicture = 0, picturesLoading = false;
+  let inView = '', widestPicture = 0;
   const copy = (node, isHidden) => {
     const twin = apart.importNode(node, false);
     if (node.nodeType != Node.ELEMENT_NODE) return isHidden ? [] : [twin];
@@ -64,17 +66,12 @@ const QString& LookAtScript() {
       } catch {}
     }
     if (isPicture) widestPicture = Math.max(widestPicture, node.naturalWidth);
-    if (isPicture && isInView && !node.complete) picturesLoading = true;
     if (isInView) inView += twin.outerHTML;
     return [twin];
   };
   const html = parts.map(part => copy(part, false)[0].outerHTML).join('');
-  const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
-  const isOnTop = node => node && (getComputedStyle(node).position == 'fixed' ||
-                                   isOnTop(node.parentElement));
-  const frameOnTop = middle && middle.tagName == 'IFRAME' && isOnTop(middle) ? middle.src : '';
-  return JSON.stringify({html, inView, frameOnTop, widestPicture,
-                         picturesLoading: +picturesLoading, goesOn: +!!boxToMove()});
+  return JSON.stringify({html, inView, widestPicture, isBusy: +isBusy(), goesOn: +!!boxToMove(),
+                         ...onTop(parts)});
 })"_s;
   return script;
 }
