@@ -87,11 +87,12 @@ class Outline {
   std::vector<size_t> open_{0}, lastIn_{0};  // the last element in each open one
 };
 
-// A price, a stock or a choice, as many a name has beside it.
+// A price, a stock or a choice, as many a name has beside it, and nothing else.
 bool IsState(const Text& words) {
   constexpr TextView kState =
-      R"(\A\W*((?:库存|仅剩|还剩|剩余|已售|销量|月销)\D{0,3}\d.*|\d+(?:\.\d+)?元.*|\d+\.\d\d|)"
-      R"((?:暂时?)?(?:缺货|无货|有货|现货|售罄|售完)|已?选中|已选择?|请选择)\W*\z)";
+      R"(\A[^a-z\d一-龥]*([￥$].*|\d+(?:\.\d+)?元(?:起|/.)?|\d+\.\d\d|)"
+      R"((?:库存|仅剩|还剩|剩余|已售|销量|月销)\D{0,3}\d.*|)"
+      R"((?:暂时?|已)?(?:缺货|无货|有货|现货|售罄|售完)|已?选中|已选择?|请选择)[^a-z\d一-龥]*\z)";
   return !FirstMatch(words, kState).empty();
 }
 
@@ -102,14 +103,16 @@ bool Says(TextView entry, TextView words) {
     const size_t before = entry.substr(0, at).find_last_not_of(kBlanks);
     const size_t behind = entry.find_first_not_of(kBlanks, at + words.size());
     if (before == TextView::npos || behind == TextView::npos) continue;
-    if (entry[before] == '=' || (TextView(">\"'").find(entry[before]) != TextView::npos &&
-                                 TextView("<\"'").find(entry[behind]) != TextView::npos))
+    const bool endsThere = behind > at + words.size() || entry[behind] == '>';
+    if (entry[before] == '=' ? endsThere
+                             : TextView(">\"'").find(entry[before]) != TextView::npos &&
+                                   TextView("<\"'").find(entry[behind]) != TextView::npos)
       return true;
   }
   return false;
 }
 
-// The first that are a name, as no price and no sign of a font is.
+// The first that are a name, as no sign of a font is.
 Text FirstWords(TextView html, const std::function<bool(const Text&)>& isName) {
   while (!html.empty()) {
     if (html.starts_with('<')) {
@@ -118,7 +121,7 @@ Text FirstWords(TextView html, const std::function<bool(const Text&)>& isName) {
     }
     const TextView text = html.substr(0, html.find('<'));
     const Text words = DecodeEntities(StripHtmlTags(text));
-    if (!FirstMatch(words, R"(\A([^￥$]*[a-z0-9啊-齄]))").empty() && isName(words)) return words;
+    if (!FirstMatch(words, R"(([a-z\d一-龥]))").empty() && isName(words)) return words;
     html.remove_prefix(text.size());
   }
   return {};
@@ -228,10 +231,13 @@ Text ListedTag::NameIn(std::initializer_list<TextView> attributes) const {
   while (!nearest.empty() && nearest.back() != 0)
     nearest.push_back(elements[nearest.back()].around);
 
+  Text state;  // the first one, which is the name where nothing else is left
   const auto isName = [&](const Text& words) {
     const auto saysIt = [&](const Text& other) { return Says(other, words); };
-    return !words.empty() && !IsState(words) &&
-           (list->size() < 2 || !std::ranges::all_of(*list, saysIt));
+    if (words.empty() || (list->size() > 1 && std::ranges::all_of(*list, saysIt))) return false;
+    const bool isState = IsState(words);
+    if (isState && state.empty()) state = words;
+    return !isState;
   };
   const auto attribute = [&](std::initializer_list<TextView> names) {
     const auto valueIn = [&](TextView startTag) {
@@ -268,7 +274,8 @@ Text ListedTag::NameIn(std::initializer_list<TextView> attributes) const {
         name = FirstWords(html.substr(element.begin, element.end - element.begin), isName);
     }
   }
-  return name.empty() ? attribute({"title", "alt"}) : name;
+  if (name.empty()) name = attribute({"title", "alt"});
+  return name.empty() ? state : name;
 }
 
 }  // namespace vantorel

@@ -230,8 +230,11 @@ bool HasNoInside(TextView startTag) {
   const TextView name = startTag.substr(0, startTag.find_first_of(" \t\r\n/>")).substr(1);
   if (std::ranges::any_of(kNames, [&](TextView empty) { return SameText(name, empty); }))
     return true;
+  if (!startTag.ends_with("/>")) return false;
   // In <a href=http://shop.com/> the "/" belongs to the address.
-  return FirstMatch(startTag, R"((["'\s]/>\z|\A<[^\s=]*/>\z))") != "";
+  startTag.remove_suffix(2);
+  return TextView(" \t\r\n\"'").find(startTag.back()) != TextView::npos ||
+         startTag.find_first_of(" \t\r\n=") == TextView::npos;
 }
 
 Text AsWrittenOn(TextView page, TextView mark) { return AsWrittenIn(MarkupOf(page), mark, page); }

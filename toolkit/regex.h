@@ -1,5 +1,8 @@
 // Regular expressions over GBK texts: Perl syntax, "." also matches a line break, "^" and "$"
 // match at line breaks. A matcher belongs to one thread.
+//
+// Only ASCII has letters here: "\w" and "\b" know no Chinese ones, and "\W" matches each of them.
+// Ranges go by Unicode, not by GBK: all Chinese characters are "[一-龥]", and "[啊-齄]" lacks 中.
 #pragma once
 
 #include <vector>

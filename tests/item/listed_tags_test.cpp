@@ -40,12 +40,16 @@ TEST(ListedTag, IsCalledWhatItsOwnEntrySays) {
        "big=2><i>25.00元</i><b>缺货</b>墨绿</li>"
        "<li><img big=3><i title=已选中></i><i style='display: none'>3号</i><b>米白</b></li>",
        "玫红 墨绿 米白"},
+      {"<li><img big=1><i>25元/件</i><i>（库存：12件）</i><b>卡其</b></li>"
+       "<li title='已选中：'><img big=2><i>￥25.00起</i><i>已售罄</i><b>中灰</b></li>",
+       "卡其 中灰"},
       {"<li><img big=1><i hidden>玫红</i></li><li><img big=2></li>", "玫红 -"},
       // What all say is none's name
       {"<img big=1 alt=长裙><img big=2 alt=长裙><img big=3 alt=长裙>", "- - -"},
       {"<li title=点击选择><img big=1 alt=红></li><li title=点击选择><img big=2 alt=大红></li>",
        "红 大红"},
       {"<li><img big=1 title=长裙>红</li><li><img big=2 title=长裙><p>枣红</p></li>", "红 枣红"},
+      {"<a big=1 title=黑></a><a big=2 title=黑色></a>", "黑 黑色"},
       // Another entry has no picture
       {"<li><a big=1></a></li><li title=蓝>蓝</li><li title=绿><a big=3></a></li>", "- 绿"},
       {"<a big=1></a><a title=蓝>蓝</a><a big=3>绿</a>", "- 绿"},
@@ -54,6 +58,30 @@ TEST(ListedTag, IsCalledWhatItsOwnEntrySays) {
       {"<li title=红><img big=1><img big=tick></li><li title=蓝><img big=2></li>", "红 红 蓝"},
   };
   for (const auto& [html, names] : kLists) EXPECT_EQ(NamesIn(html, "big"), names) << html;
+}
+
+TEST(ListedTag, MayHaveAStateOrAPriceInItsNameOrForIt) {
+  const std::vector<Text> kShops[] = {
+      {"黑色 现货", "藏青（现货）", "卡其 缺货勿拍", "中灰 已售完，预售10天", "元气蓝"},
+      {"精选中号", "加厚", "一字扣", "【请选择】尺码后拍", "库存尾货", "已选中款A"},
+      {"1.56防蓝光", "1.60", "1.67 超薄", "0.5元硬币款", "99元礼盒", "满2件9.9元"},
+      {"现货", "预售"},
+      {"50元", "￥100", "200.00"},
+      {"现货"},
+  };
+  constexpr TextView kForms[] = {
+      "<li title=\"{name}\"><img big={n}></li>",
+      "<li><a href=#><img big={n}></a><span>{name}</span></li>",
+      "<a big={n}><img alt=\"{name}\"></a>",
+  };
+  for (const std::vector<Text>& shop : kShops) {
+    for (const TextView form : kForms) {
+      Text html;
+      for (const Text& name : shop)
+        html += Replace(Replace(form, "{name}", name), "{n}", NumberText(ssize(html)));
+      EXPECT_EQ(NamesIn(html, "big"), Join(shop, " ")) << html;
+    }
+  }
 }
 
 }  // namespace
