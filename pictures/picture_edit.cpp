@@ -35,10 +35,10 @@ double KeptInside(double place, double size, int whole) {
 
 // A text that is longer than the picture is written smaller, with some air at its ends.
 Font FittingFont(TextView text, Font font, int whole) {
-  int width = InkOf(text, font).width;
+  int width = MeasureText(text, font).width;
   if (width <= whole) return font;
   const int most = whole - whole / 20;
-  for (; width > most && font.size > 1; width = InkOf(text, font).width) {
+  for (; width > most && font.size > 1; width = MeasureText(text, font).width) {
     font.size = std::clamp<int64_t>(int64_t{font.size} * most / width, 1, font.size - 1);
   }
   return font;
@@ -95,18 +95,17 @@ Place PictureEdit::AddText(TextView middle) {
   if (text.empty() || !BeginMark()) return {};
   const Font font = FittingFont(text, {settings_.text("字体"), settings_.fontSize()}, size_.width);
   const int left = settings_.number("文字左边"), top = settings_.number("文字顶边");
-  const double width = text.size() * font.size / 1.5, height = font.size * 1.3;
+  const auto [width, height] = MeasureText(text, font);
   double x = settings_.text("文字左右") == kRight
                  ? size_.width - (left + width)
                  : KeptInside(Scaled(left, size_.width), width, size_.width);
   const double y = settings_.text("文字上下") == kBottom
                        ? size_.height - (height + top)
                        : KeptInside(Scaled(top, size_.height), height, size_.height);
-  // That is the width of Chinese characters. Capitals need more, and small letters less.
-  const Place ink = InkOf(text, font);
-  if (left >= 0) x = std::max(0.0, std::min<double>(x, size_.width - ink.left - ink.width));
-  canvas_->Write(text, static_cast<int>(x), static_cast<int>(y), font, settings_.color());
-  return {static_cast<int>(x), static_cast<int>(y), ink.left + ink.width, static_cast<int>(height)};
+  if (left >= 0) x = std::max(0.0, x);
+  const Place place{static_cast<int>(x), static_cast<int>(y), width, height};
+  canvas_->Write(text, place.left, place.top, font, settings_.color());
+  return place;
 }
 
 Place PictureEdit::AddMark() {

@@ -1,5 +1,8 @@
 #include <QPainter>
+#include <QTextBoundaryFinder>
+#include <QTextLayout>
 #include <algorithm>
+#include <cmath>
 
 #include "platform/jpeg.h"
 #include "platform/picture_data.h"
@@ -37,20 +40,57 @@ QImage WithoutWhite(const QImage& image) {
 int BaselineOf(const QFont& font) { return qRound(font.pixelSize() * 0.88); }
 int LineStepOf(const QFont& font) { return font.pixelSize() + 2; }
 
-QStringList LinesOf(TextView text) { return QtText(text).remove(u'\r').split(u'\n'); }
+QStringList LinesOf(TextView text) {
+  return QtText(text).remove(u'\r').replace(QChar::LineSeparator, u' ').split(u'\n');
+}
+
+// A line as it is both measured and drawn. Left alone, Qt takes signs from the text's own font
+// where it has them: "❤️" would lose its red, and "1️⃣" its digit.
+class DrawnLine {
+ public:
+  DrawnLine(const QString& text, const QFont& font) {
+    constexpr QChar kInColor(0xFE0F);  // stands behind a sign that is meant as an emoji
+    QTextCharFormat emoji;
+    emoji.setFontFamilies(QStringList{QStringLiteral("Noto Color Emoji")} + font.families());
+    QString shown;
+    QList<QTextLayout::FormatRange> emojis;
+    QTextBoundaryFinder signs(QTextBoundaryFinder::Grapheme, text);
+    for (qsizetype begin = 0, end; (end = signs.toNextBoundary()) > 0; begin = end) {
+      QString sign = text.sliced(begin, end - begin);
+      if (sign.contains(kInColor)) {
+        sign.remove(kInColor);  // it would keep the parts of an emoji from joining
+        emojis.append({int(shown.size()), int(sign.size()), emoji});
+      }
+      shown += sign;
+    }
+    layout_.setText(shown);
+    layout_.setFont(font);
+    layout_.setFormats(emojis);
+    layout_.beginLayout();
+    line_ = layout_.createLine();
+    layout_.endLayout();
+  }
+
+  int width() const { return line_.isValid() ? int(std::ceil(line_.naturalTextWidth())) : 0; }
+  void Draw(QPainter& painter, int left, int baseline) const {
+    if (line_.isValid()) layout_.draw(&painter, {qreal(left), baseline - line_.ascent()});
+  }
+
+ private:
+  QTextLayout layout_;
+  QTextLine line_;
+};
 
 }  // namespace
 
-Place InkOf(TextView text, const Font& font) {
+PictureSize MeasureText(TextView text, const Font& font) {
   const QFont qtFont = QtFont(font);
-  const QFontMetrics metrics(qtFont);
-  QRect ink;
-  int baseline = BaselineOf(qtFont);
+  PictureSize size{0, int(std::ceil(font.size * 1.3)) - LineStepOf(qtFont)};
   for (const QString& line : LinesOf(text)) {
-    ink |= metrics.boundingRect(line).translated(0, baseline);
-    baseline += LineStepOf(qtFont);
+    size.width = std::max(size.width, DrawnLine(line, qtFont).width());
+    size.height += LineStepOf(qtFont);
   }
-  return {ink.left(), ink.top(), ink.width(), ink.height()};
+  return size;
 }
 
 struct Canvas::Raster {
@@ -116,11 +156,10 @@ void Canvas::Write(TextView text, int left, int top, const Font& font, Color col
   QPainter painter(&view);
   QFont qtFont = QtFont(font);
   qtFont.setStyleStrategy(QFont::NoSubpixelAntialias);
-  painter.setFont(qtFont);
   painter.setPen(QtColor(color));
   int baseline = top - first + BaselineOf(qtFont);
   for (const QString& line : LinesOf(text)) {
-    painter.drawText(left, baseline, line);
+    DrawnLine(line, qtFont).Draw(painter, left, baseline);
     baseline += LineStepOf(qtFont);
   }
 }

@@ -12,7 +12,7 @@ inline constexpr TextView kPictureFiles =
 // A GIF, WebP or PNG with more than one frame.
 bool IsMoving(const Bytes& picture);
 
-// What a text covers that Canvas::Write puts at (0, 0).
-Place InkOf(TextView text, const Font& font);
+// The room that Canvas::Write needs for a text.
+PictureSize MeasureText(TextView text, const Font& font);
 
 }  // namespace vantorel

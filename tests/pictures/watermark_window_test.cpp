@@ -54,11 +54,11 @@ TEST_F(WatermarkWindow, WhatWasDraggedTypedAndChosenIsStoredAndShownAgain) {
   TypeAnew(window.编辑框2, "80");
 
   Click(window.选择框5);
-  Type(window.编辑框7, "abcd");
+  Type(window.编辑框7, "中国");
   ChooseItem(window.组合框4, "右边");
   ChooseItem(window.组合框5, "底边");
   TypeAnew(window.编辑框10, "20");
-  // 4 bytes of 24 pixels, and a line of 46.8.
+  // Characters of 48 pixels, and a line of 46.8.
   const Place text = window.透明标签8.place();
   EXPECT_EQ(text.left, (800 - 96 - 10) / 2);
   EXPECT_EQ(text.top, (800 - 47 - 20) / 2);

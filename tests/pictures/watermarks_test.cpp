@@ -74,6 +74,20 @@ TEST_F(Watermarks, TextStandsWhereTheSettingsPutIt) {
   }
 }
 
+TEST_F(Watermarks, ATextEndsWhereTheSettingsPutItWhateverItIsMadeOf) {
+  Set("文字水印内容中", "a");
+  Set("文字左右", "右边");
+  Set("文字左边", "10");
+  Set("文字上下", "底边");
+  Set("文字顶边", "10");
+  for (const TextView title : {"新款毛衣", "❤️新款毛衣❤️", "👍🏽亲子装",
+                               "Große Größe 5m²", "New Arrival", "ILLI iPhone", "中\n国\n造"}) {
+    const Place ink = Written(PictureOf(800, 400), title);
+    EXPECT_NEAR(ink.left + ink.width, 788, 4) << title;
+    EXPECT_NEAR(ink.top + ink.height, 384, 10) << title;
+  }
+}
+
 TEST_F(Watermarks, TextHasItsColor) {
   Set("文字水印内容左", "■");
   for (const Color color : {kWhite, 0xFF0000u, 0x00C000u}) {
@@ -180,7 +194,7 @@ TEST_F(Watermarks, ATextThatTheEdgeWouldCutIsMovedOrWrittenSmaller) {
       {"北欧风马克杯简约陶瓷咖啡杯情侣对杯", "左边", 800, 44},
       {"北欧风马克杯简约陶瓷咖啡杯情侣对杯", "右边", 400, 22},
       {"北欧风马克杯简约陶瓷咖啡杯情侣对杯", "左边", 40, 2},
-      {"WWWWWWWWWWWWWWWW", "右边", 800, 35},  // wider than Chinese text of as many bytes
+      {"WWWWWWWWWWWWWWWW", "右边", 800, 35},
   };
   for (const auto& [text, across, width, height] : cases) {
     Set("文字水印内容左", text);
