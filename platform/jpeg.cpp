@@ -8,6 +8,8 @@
 #include <csetjmp>
 #include <cstdlib>
 
+#include "platform/srgb.h"
+
 namespace vantorel {
 namespace {
 
@@ -33,8 +35,13 @@ struct Errors : jpeg_error_mgr {
 
 struct Decoder : jpeg_decompress_struct {
   Errors errors;
+  JOCTET* profile = nullptr;
+  unsigned profileSize = 0;
   Decoder() : jpeg_decompress_struct() { err = &errors; }
-  ~Decoder() { jpeg_destroy_decompress(this); }
+  ~Decoder() {
+    jpeg_destroy_decompress(this);
+    std::free(profile);
+  }
 };
 
 struct Encoder : jpeg_compress_struct {
@@ -51,6 +58,7 @@ struct Encoder : jpeg_compress_struct {
 bool ReadHeader(Decoder& decoder, const Bytes& data) {
   jpeg_create_decompress(&decoder);
   jpeg_mem_src(&decoder, reinterpret_cast<const unsigned char*>(data.data()), data.size());
+  jpeg_save_markers(&decoder, JPEG_APP0 + 2, 0xFFFF);  // profiles
   return jpeg_read_header(&decoder, TRUE) == JPEG_HEADER_OK;
 }
 
@@ -62,12 +70,15 @@ void StopAtTooManyScans(j_common_ptr codec) {
     codec->err->error_exit(codec);
 }
 
-// Printers' colours, stored the other way round by every program that writes them.
-void MakeRgb(uchar* pixels, int count) {
-  for (uchar* p = pixels; p < pixels + 4 * count; p += 4) {
-    const int black = p[3];
-    const uchar red = p[0] * black / 255, green = p[1] * black / 255, blue = p[2] * black / 255;
-    p[0] = blue, p[1] = green, p[2] = red, p[3] = 255;
+// Printers' colours without a word on the inks that they are meant for.
+void MakeRgb(QImage& image) {
+  for (int y = 0; y < image.height(); ++y) {
+    uchar* const line = image.scanLine(y);
+    for (uchar* p = line; p < line + 4 * image.width(); p += 4) {
+      const int black = p[3];
+      const uchar red = p[0] * black / 255, green = p[1] * black / 255, blue = p[2] * black / 255;
+      p[0] = blue, p[1] = green, p[2] = red, p[3] = 255;
+    }
   }
 }
 
@@ -77,6 +88,7 @@ bool Decode(Decoder& decoder, const Bytes& data, QImage& image) {
   if (!ReadHeader(decoder, data)) return false;
   const int width = int(decoder.image_width), height = int(decoder.image_height);
   if (qint64(width) * height > kMostPixels) return false;
+  jpeg_read_icc_profile(&decoder, &decoder.profile, &decoder.profileSize);
   progress.progress_monitor = StopAtTooManyScans;
   decoder.progress = &progress;
   const bool cmyk = decoder.jpeg_color_space == JCS_CMYK || decoder.jpeg_color_space == JCS_YCCK;
@@ -87,7 +99,6 @@ bool Decode(Decoder& decoder, const Bytes& data, QImage& image) {
   while (decoder.output_scanline < decoder.output_height) {
     uchar* line = image.scanLine(int(decoder.output_scanline));
     jpeg_read_scanlines(&decoder, &line, 1);
-    if (cmyk) MakeRgb(line, width);
   }
   return !decoder.errors.damaged;
 }
@@ -130,7 +141,16 @@ QSize MeasureJpeg(const Bytes& data) {
 QImage DecodeJpeg(const Bytes& data) {
   Decoder decoder;
   QImage image;
-  return Decode(decoder, data, image) ? image : QImage();
+  if (!Decode(decoder, data, image)) return {};
+  const auto profile =
+      QByteArray::fromRawData(reinterpret_cast<const char*>(decoder.profile), decoder.profileSize);
+  if (decoder.out_color_space != JCS_CMYK) {
+    ConvertToSrgb(image, profile);
+    return image;
+  }
+  // Every program that writes printers' colours stores them the other way round.
+  if (!ConvertToSrgb(image, profile, Channels::kInvertedCmyk)) MakeRgb(image);
+  return image;
 }
 
 Bytes EncodeJpegImage(const QImage& image, const JpegOptions& options) {

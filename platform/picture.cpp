@@ -1,10 +1,14 @@
 #include "platform/picture.h"
 
+#include <zlib.h>
+
 #include <QBuffer>
+#include <QColorSpace>
 #include <QImageReader>
 #include <QtEndian>
 #include <algorithm>
 #include <climits>
+#include <cmath>
 #include <cstdlib>
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -14,6 +18,7 @@
 #include "platform/jpeg.h"
 #include "platform/picture_data.h"
 #include "platform/picture_facts.h"
+#include "platform/srgb.h"
 
 namespace vantorel {
 namespace {
@@ -88,15 +93,47 @@ QSize MeasureBoxes(const Bytes& data) {
   return largest;
 }
 
+// What stands in a PNG in front of its pixels.
+TextView ChunkOfPng(TextView png, TextView type) {
+  for (size_t at = 8; at + 12 <= png.size();) {
+    const size_t size = qFromBigEndian<quint32>(&png[at]);
+    const TextView found = png.substr(at + 4, 4);
+    if (found == "IDAT") break;
+    if (found == type) return png.substr(at + 8, size);
+    at += 12 + size;
+  }
+  return {};
+}
+
 // Qt shows the first frame of a moving PNG and knows of no other.
 int FramesOfPng(TextView png) {
-  for (size_t at = 8; at + 12 <= png.size();) {
-    const TextView type = png.substr(at + 4, 4);
-    if (type == "IDAT") break;
-    if (type == "acTL") return qFromBigEndian<qint32>(&png[at + 8]);
-    at += size_t{12} + qFromBigEndian<quint32>(&png[at]);
+  const TextView animation = ChunkOfPng(png, "acTL");
+  return animation.size() < 4 ? 1 : qFromBigEndian<qint32>(animation.data());
+}
+
+// Qt drops those that it can't use itself.
+QByteArray ProfileOfPng(TextView png) {
+  const TextView chunk = ChunkOfPng(png, "iCCP");
+  const size_t begin = chunk.find('\0') + 2;  // behind its name and the way that it is packed
+  if (begin >= chunk.size()) return {};
+  QByteArray profile(4 << 20, Qt::Uninitialized);  // no real one is as large
+  uLongf size = uLongf(profile.size());
+  const int result =
+      uncompress(reinterpret_cast<Bytef*>(profile.data()), &size,
+                 reinterpret_cast<const Bytef*>(&chunk[begin]), uLong(chunk.size() - begin));
+  return result == Z_OK ? profile.first(qsizetype(size)) : QByteArray();
+}
+
+QByteArray ProfileOf(const QImage& image, TextView data) {
+  if (FormatOf(data) == "png") {
+    if (const QByteArray profile = ProfileOfPng(data); !profile.isEmpty()) return profile;
   }
-  return 1;
+  QColorSpace colors = image.colorSpace();
+  // Older readers are told of sRGB by that number, which only comes near to it.
+  constexpr float kSrgbOfPng = 1 / 0.45455F;
+  if (std::abs(colors.gamma() - kSrgbOfPng) < 1e-5F)
+    colors = colors.withTransferFunction(QColorSpace::TransferFunction::SRgb);
+  return colors.iccProfile();
 }
 
 }  // namespace
@@ -111,9 +148,12 @@ int Picture::width() const { return data ? data->image.width() : 0; }
 int Picture::height() const { return data ? data->image.height() : 0; }
 
 Picture Picture::Decode(const Bytes& data) {
-  const auto read = [](QImageReader& reader) {
+  const auto read = [&data](QImageReader& reader) {
     const QSize size = SizeIn(reader);
-    return qint64(size.width()) * size.height() > kMostPixels ? QImage() : reader.read();
+    if (qint64(size.width()) * size.height() > kMostPixels) return QImage();
+    QImage image = reader.read();
+    ConvertToSrgb(image, ProfileOf(image, data.raw()));
+    return image;
   };
   return PictureOfImage(
       Upright(IsJpeg(data) ? DecodeJpeg(data) : AskReader(data, read), TurnOf(data)));

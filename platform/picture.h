@@ -30,7 +30,8 @@ class Picture {
   Picture(const Picture&);
   Picture& operator=(const Picture&);
 
-  // JPEG, PNG, GIF (first frame), BMP, TIFF, WebP. Upright, however the camera was held.
+  // JPEG, PNG, GIF (first frame), BMP, TIFF, WebP. Upright, however the camera was held, and in
+  // the colours that its profile means.
   static Picture Decode(const Bytes& data);
   static Picture Read(TextView path);
 

@@ -1,13 +1,16 @@
 #include "platform/picture.h"
 
 #include <gmock/gmock.h>
+#include <lcms2.h>
 
 #include <QBuffer>
+#include <QColorSpace>
 #include <random>
 #include <thread>
 
 #include "platform/disk.h"
 #include "platform/picture_data.h"
+#include "platform/picture_facts.h"
 
 namespace vantorel {
 namespace {
@@ -28,9 +31,9 @@ Picture Pattern(int width, int height) {
   return PictureOfImage(image);
 }
 
-Bytes Saved(const QImage& image, const char* format) {
+Bytes Saved(const QImage& image, const char* format, int quality = -1) {
   QBuffer buffer;
-  EXPECT_TRUE(image.save(&buffer, format)) << format;
+  EXPECT_TRUE(image.save(&buffer, format, quality)) << format;
   return Bytes(buffer.data().toStdString());
 }
 
@@ -96,6 +99,87 @@ TEST(Picture, StandsUprightHoweverTheCameraWasHeld) {
     ASSERT_EQ(std::pair(picture.width(), picture.height()), std::pair(width, height));
     EXPECT_LE(Distance(PixelAt(picture, redX, redY), kRed), 10);
   }
+}
+
+// Patches of 20 pixels.
+QImage ManyColors() {
+  QImage image(120, 120, QImage::Format_RGB32);
+  for (int y = 0; y < 120; ++y)
+    for (int x = 0; x < 120; ++x)
+      image.setPixel(x, y, qRgb(80 + x / 20 * 25, 80 + y / 20 * 25, 80 + (x + y) / 20 * 12));
+  image.setColorSpace(QColorSpace::SRgb);
+  return image;
+}
+
+int GreatestDistance(const QImage& a, const QImage& b) {
+  int greatest = 0;
+  for (int y = 10; y < a.height(); y += 20)
+    for (int x = 10; x < a.width(); x += 20)
+      greatest = std::max(greatest, Distance(a.pixel(x, y), b.pixel(x, y)));
+  return greatest;
+}
+
+// With a gamma of 1.8.
+QByteArray GreyProfile() {
+  cmsToneCurve* const curve = cmsBuildGamma(nullptr, 1.8);
+  const cmsHPROFILE profile = cmsCreateGrayProfile(cmsD50_xyY(), curve);
+  cmsUInt32Number size = 0;
+  cmsSaveProfileToMem(profile, nullptr, &size);
+  QByteArray data(size, 0);
+  cmsSaveProfileToMem(profile, data.data(), &size);
+  cmsCloseProfile(profile);
+  cmsFreeToneCurve(curve);
+  return data;
+}
+
+TEST(Picture, HasTheColorsThatItsProfileMeans) {
+  QImage original = ManyColors();
+  for (const auto space : {QColorSpace::AdobeRgb, QColorSpace::DisplayP3}) {
+    const QImage wide = original.convertedToColorSpace(space);
+    ASSERT_GT(GreatestDistance(wide, original), 20);
+    QImage glass = wide.convertToFormat(QImage::Format_ARGB32);
+    glass.setPixel(0, 0, 0);
+    for (const auto& [kind, image, format] :
+         {std::tuple("PNG", wide, "png"),
+          {"PNG, 16 bits", wide.convertToFormat(QImage::Format_RGBX64), "png"},
+          {"PNG, palette", wide.convertToFormat(QImage::Format_Indexed8), "png"},
+          {"PNG, transparent", glass, "png"},
+          {"TIFF", wide, "tiff"},
+          {"WebP", wide, "webp"},
+          {"JPEG", wide, "jpeg"}}) {
+      const QImage shown = ImageOfPicture(Picture::Decode(Saved(image, format, 100)));
+      EXPECT_LE(GreatestDistance(shown, original), 8) << kind;
+      EXPECT_EQ(qAlpha(shown.pixel(0, 0)), image == glass ? 0 : 255) << kind;
+    }
+  }
+
+  QImage grey = original.convertToFormat(QImage::Format_Grayscale8);
+  grey.setColorSpace(QColorSpace::fromIccProfile(GreyProfile()));
+  const QRgb lighter = PixelAt(Picture::Decode(Saved(grey, "png")), 10, 10);
+  EXPECT_TRUE(qIsGray(lighter));
+  EXPECT_GT(qGray(lighter), qGray(grey.pixel(10, 10)) + 10);
+
+  const Picture printed = Picture::Decode(ReadFile(PathText(TEST_DATA "/cmyk_with_profile.jpg")));
+  const std::pair<int, QRgb> inks[] = {{4, 0x00AEEF}, {12, 0xEC008C}, {20, 0x231F20}};
+  for (const auto& [x, color] : inks) EXPECT_LE(Distance(PixelAt(printed, x, 8), color), 6) << x;
+}
+
+TEST(Picture, StaysAsItIsWithAProfileOfSrgbOrADamagedOne) {
+  QImage image = ManyColors();
+  const Bytes withProfile[] = {Saved(image, "jpeg"), Saved(image, "png")};
+  image.setColorSpace({});
+  const Bytes without[] = {Saved(image, "jpeg"), Saved(image, "png")};
+  const auto pixels = [](const Bytes& data) { return EncodeJpeg(Picture::Decode(data), {}); };
+  for (const int i : {0, 1}) EXPECT_EQ(pixels(withProfile[i]), pixels(without[i]));
+
+  // What programs that know no profiles write into a PNG.
+  constexpr TextView kGamma("\0\0\0\4gAMA\0\0\xB1\x8F\x0B\xFC\x61\x05", 16);
+  EXPECT_EQ(pixels(Bytes(std::string(without[1].raw()).insert(33, kGamma))), pixels(without[1]));
+
+  image.setColorSpace(QColorSpace::AdobeRgb);
+  std::string damaged(Saved(image, "jpeg").raw());
+  damaged.replace(damaged.find("acsp"), 4, "????");
+  EXPECT_EQ(pixels(Bytes(damaged)), pixels(without[0]));
 }
 
 TEST(Picture, DamagedDataIsNoPictureAndDoesNoHarm) {
@@ -223,6 +307,31 @@ TEST(Canvas, ATextStandsWhereItWasPut) {
   EXPECT_NEAR(Ink(lines).bottom(), 38 + 50, 5);
   lines.Clear();
   EXPECT_TRUE(Ink(lines).isEmpty());
+}
+
+TEST(Canvas, ATextTakesTheRoomThatWasMeasured) {
+  const Font font{.size = 36};
+  for (const Text text :
+       {"新款毛衣", "❤️新款毛衣❤️", "👨‍👩‍👧亲子装🇨🇳", "Größe 5m²",
+        "éle\u0300ve", "한국어", "A\t毛衣", "１️⃣ 1️⃣", "一\n二三四\n五"}) {
+    Canvas canvas(800, 300);
+    canvas.Write(text, 100, 100, font, kBlack);
+    const QRect ink = Ink(canvas);
+    const PictureSize size = MeasureText(text, font);
+    EXPECT_NEAR(ink.right(), 100 + size.width, 8) << text;
+    EXPECT_NEAR(ink.bottom(), 100 + size.height, 12) << text;
+  }
+  EXPECT_EQ(MeasureText("新款", font).width, 96);
+}
+
+TEST(Canvas, EmojisKeepTheirColors) {
+  const auto red = [](TextView text) {
+    Canvas canvas(60, 60);
+    canvas.Write(text, 0, 0, {.size = 36}, 0xFF0000);
+    return qRed(PixelAt(canvas.picture(), 24, 24));
+  };
+  EXPECT_GT(red("❤️"), 200);
+  EXPECT_EQ(red("❤"), 0);  // a plain sign has the text's color
 }
 
 TEST(Canvas, ThreadsDontDisturbEachOther) {
