@@ -155,6 +155,7 @@ class LinkRun::ListWalk {
   void HasNewLinks(int number, const Found& found) {
     const Text& page = found.page.text;
     AnswersWithin::GiveBack();
+    run_.listsInVain_ = 0;
     if (firstLinks_.empty()) firstLinks_ = found.links, title_ = TitleOf(page);
     moreFollows_ = total_ == 0 && listing_.more(page);
     if (SaysLoginShowsMore(page)) run_.Remark("登录后可获取更多。");
@@ -194,6 +195,7 @@ class LinkRun::ListWalk {
   void Miss(int number, Trouble why, const Page& page = {}) {
     run_.Miss(why, OrHostIsUnknown(page, listing_.failure),
               (number + listing_.readsPerPage - 1) / listing_.readsPerPage);
+    if (!walked_.empty()) AnswersWithin::GiveBack();  // the site isn't dead when a page hangs
   }
 
   void TellShortfall(bool missedPages) {
@@ -267,6 +269,8 @@ void LinkRun::Shortfall::Add(size_t listGot, size_t listDue) {
 }
 
 void LinkRun::Mark(TextView name) {
+  constexpr int kDead = 3;  // after so many lists in a row it is the site that doesn't answer
+  if (++listsInVain_ < kDead) AnswersWithin::GiveBack();
   if (std::exchange(marker_, name) == name) return;
   units_.box.Append(kMarkerStart + marker_ + kMarkerEnd + "\r\n");
   units_.bar.SetPosition(kBarAtStart);

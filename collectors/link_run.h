@@ -135,6 +135,7 @@ class LinkRun {
   std::optional<std::pair<Text, Text>> ownCount_;
   bool noted_ = false;
 
+  int listsInVain_ = 0;  // in a row, the one that has begun among them
   bool shutOut_ = false;
   int misses_ = 0;
   Trouble trouble_ = Trouble::kNotRecognised;  // this and the next two tell of the first miss

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "collectors/link_cuts.h"
+#include "platform/server_patience.h"
 #include "platform/window.h"
 #include "toolkit/search.h"
 
@@ -162,6 +163,27 @@ TEST_F(LinkRunTest, ListsGetTheirMarkersAndTheOneThatFailedIsNamed) {
   EXPECT_EQ(Box(), "-------->裙<-------- 1 2 -------->鞋<-------- -------->裙<-------- 3");
   EXPECT_EQ(outcome.words,
             "共获得 3 个宝贝链接！未能取全：鞋（需要登录或验证，请用“程序 → 先登录再下图”）");
+}
+
+TEST_F(LinkRunTest, PagesThatHangCostASlowSiteNoOthersAndADeadSiteIsGivenUp) {
+  const auto walk = [&](LinkRun& run, const std::vector<TextView>& lists) {
+    for (const TextView pages : lists) {
+      run.Mark("");
+      Listing slow = List(pages, int(Split(pages, "|").size()));
+      slow.read = [read = slow.read](int number) -> Page {
+        if (AnswersWithin::IsUsedUp()) return {.trouble = Trouble::kNoConnection};
+        Page page = read(number);
+        if (page.failed()) AnswersWithin::Spend(kForDeadSites);
+        return page;
+      };
+      run.Walk(slow);
+    }
+  };
+  Gather([&](LinkRun& run) { walk(run, {"dead", "1|dead|dead|2|dead", "dead", "3|4"}); });
+  EXPECT_EQ(Box(), "1 2 3 4");
+  asked.clear();
+  Gather([&](LinkRun& run) { walk(run, {"dead", "dead", "dead", "dead"}); });
+  EXPECT_EQ(asked, "11");
 }
 
 TEST_F(LinkRunTest, APageGivesNothingButWebAddressesAndEachItemOnce) {
