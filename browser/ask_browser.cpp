@@ -48,16 +48,16 @@ class Visit {
         if (checking_) {
           PassCheck();
         } else if (!turn_.GoesBack()) {
-          return Reply(how_.done);
+          return Reply(true);
         }
       } else if (verdict == Verdict::kReload) {
         browser_.Navigate(start_);
-      } else if (verdict == Verdict::kShow && turn_.isUnseen()) {
-        break;  // the login has not helped
+      } else if (turn_.isUnseen() && (verdict == Verdict::kShow || settled_ > kLate)) {
+        break;  // the login has not helped, or the page is another one
       } else {
         if (verdict == Verdict::kShow && !turn_.hasBegun()) {
-          if (patience_.IsUsedUp()) return Reply(how_.otherwise);
-          window_.Open();
+          if (patience_.IsUsedUp()) return Reply(false);
+          use_.Show();
           turn_.Begin();
         }
         if (turn_.hasBegun()) turn_.Look(page_, verdict == Verdict::kShow);
@@ -71,7 +71,7 @@ class Visit {
             ? turn_.isAtLogin() || last == Verdict::kShow || IsLoginOrCheck({page_})
             : !how_.countsDown;
     if (turn_.hasBegun()) patience_.Waited(done || !isRefused);
-    return Reply(done ? how_.done : how_.otherwise);
+    return Reply(done);
   }
 
  private:
@@ -131,8 +131,10 @@ class Visit {
     return verdict;
   }
 
-  std::optional<Text> Reply(BrowserManners::Reply reply) {
-    if (turn_.hasBegun() && !turn_.isAtLogin() && (userNeeded_ || pages_ > 1)) turn_.KeepLogins();
+  std::optional<Text> Reply(bool isDone) {
+    const bool isPast = isDone || !turn_.isAtLogin();
+    if (turn_.hasBegun() && isPast && (userNeeded_ || pages_ > 1)) turn_.KeepLogins();
+    const BrowserManners::Reply reply = isDone ? how_.done : how_.otherwise;
     if (reply == BrowserManners::kNothing) return std::nullopt;
     if (reply == BrowserManners::kReadAgain) page_ = WebRequestText(request_.url);
     return page_.empty() ? std::nullopt : std::optional(page_);

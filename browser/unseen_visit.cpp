@@ -14,6 +14,10 @@ bool IsCovered(const PageActivity& page) {
 bool IsWantedPage(const PartOfPage& part, const Text& page) {
   return !IsCovered(part) && (!part.html.empty() || HoldsAlibabaItem(page));
 }
+bool IsLogin(const PartOfPage& part, const Text& page, const Text& url) {
+  return IsCovered(part) ||
+         (!IsWantedPage(part, page) && IsLoginOrCheck({.text = page, .url = url}));
+}
 
 }  // namespace
 
@@ -35,9 +39,7 @@ bool UnseenVisit::WaitForPage() {
 
 bool UnseenVisit::StaysAtLogin(const PartOfPage& part) {
   const Text page = part.html.empty() ? browser_.PageSource() : Text();
-  const bool isLogin = IsCovered(part) || (!IsWantedPage(part, page) &&
-                                           IsLoginOrCheck({.text = page, .url = browser_.url()}));
-  testsAtLogin_ = isLogin ? testsAtLogin_ + 1 : 0;
+  testsAtLogin_ = IsLogin(part, page, browser_.url()) ? testsAtLogin_ + 1 : 0;
   return testsAtLogin_ * kLoginEvery > (browser_.loaded() ? kQuiet : kLongQuiet);
 }
 
@@ -45,7 +47,7 @@ bool UnseenVisit::LetUserPass(const std::vector<Text>& selectors) {
   constexpr int kSettled = 3;
   atLogin_ = true;
   if (patience_.IsUsedUp()) return false;
-  window_.Open();
+  use_.Show();
   turn_.Begin();
   turn_.Look(browser_.PageSource(), true);
   Text url;
@@ -53,10 +55,16 @@ bool UnseenVisit::LetUserPass(const std::vector<Text>& selectors) {
   for (bool isLast = false; !isLast && atLogin_;) {
     isLast = !turn_.GoesOnAfter(kLook * kLoginEvery, use_) || Clock::now() > turn_.end();
     const Text page = browser_.PageSource();
-    atLogin_ = !IsWantedPage(browser_.LookAt(selectors, Scroll::kNone), page);
+    const PartOfPage part = browser_.LookAt(selectors, Scroll::kNone);
+    atLogin_ = !IsWantedPage(part, page);
     if (std::exchange(url, browser_.url()) != url || !browser_.loaded()) looks = 0;
     turn_.Sees(url);
-    if (atLogin_ && ++looks % kSettled == 0) turn_.Look(page, true);
+    if (!atLogin_ || ++looks % kSettled != 0) continue;
+    if (turn_.isUnseen()) {  // what is wanted may still be on its way
+      atLogin_ = IsLogin(part, page, url);
+      break;
+    }
+    turn_.Look(page, true);
   }
   window_.SetVisible(false);
   testsAtLogin_ = 0;

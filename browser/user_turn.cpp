@@ -72,6 +72,7 @@ UserTurn::~UserTurn() {
 
 void UserTurn::Begin() {
   begun_ = Clock::now();
+  unseenEnd_.reset();
   browser_.Focus();
 }
 
@@ -115,13 +116,12 @@ bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
   const Text url = browser_.url();
   const bool isThere = IsSamePlace(url, wanted_);
   const bool isRefused = !wasAsked_ || (url == askedAt_ && !isThere);
-  if (isRefused || (isThere && browser_.loaded()) || AsksForSecret(browser_.PageSource()))
-    return false;
+  if (isRefused || AsksForSecret(browser_.PageSource())) return false;
   Sees(url);
   KeepLogins();
   askedAt_.clear();
-  g_loginWantedAt = Text();
   unseenEnd_ = Clock::now() + kPageLimit;
+  PostToWindowThread([&window = window_] { AwaitNoMore(window); });
   if (!isThere) browser_.Navigate(wanted_);
   return true;
 }
@@ -140,10 +140,7 @@ bool UserTurn::GoesBack() {
   constexpr int kMostReturns = 5;  // a site may send him round in a circle
   const Text askedAt = std::exchange(askedAt_, {}), url = browser_.url();
   if (askedAt.empty()) return false;
-  if (begun_) {
-    KeepLogins();
-    g_loginWantedAt = Text();
-  }
+  if (begun_) KeepLogins();
   if (url == askedAt || IsSamePlace(url, wanted_) || returns_++ == kMostReturns) return false;
   browser_.Navigate(wanted_);
   return true;
@@ -151,6 +148,7 @@ bool UserTurn::GoesBack() {
 
 void UserTurn::KeepLogins() {
   for (const Text& url : visited_) KeepLogin(url);
+  g_loginWantedAt = Text();
 }
 
 }  // namespace vantorel

@@ -32,8 +32,8 @@ class UserTurn {
   bool hasBegun() const { return begun_.has_value(); }
   // He is taken to be away when he has done nothing for five minutes.
   Clock::time_point end() const;
-  // Waits. False when he has closed the window, unless a login came before: then the wanted page is
-  // opened once more, unseen, if he has closed another one.
+  // Waits. False when he has closed the window, unless a login came before: then the wanted page
+  // goes on unseen, and is opened once more if he has closed another one.
   bool GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use);
   bool isUnseen() const { return unseenEnd_.has_value(); }
 

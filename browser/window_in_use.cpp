@@ -12,4 +12,12 @@ void WindowInUse::Open(const Text& url, bool hidden) {
   });
 }
 
+void WindowInUse::Show() {
+  CallOnWindowThread([&] {
+    if (!window_.service) return;  // the program ends
+    window_.service->closed = closed_ = {};
+    window_.Open();
+  });
+}
+
 }  // namespace vantorel

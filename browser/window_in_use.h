@@ -15,6 +15,7 @@ class WindowInUse {
   ~WindowInUse() { window_.Close(); }
 
   void Open(const Text& url, bool hidden);
+  void Show();  // to the user, who may close it, each time anew
   // Waits at most that long for the user to close the window.
   bool IsClosedWithin(std::chrono::milliseconds time) { return closed_.Wait(time).has_value(); }
 

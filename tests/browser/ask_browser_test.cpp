@@ -24,6 +24,12 @@ using namespace std::chrono_literals;
 
 Text ItemPage(const Text& id) { return "<ul id=J_UlThumb>宝贝" + id + "</ul>"; }
 
+// A moment after it has loaded, as shops draw theirs.
+Text DrawnItemPage(const Text& id) {
+  return "<title>商品</title><script>setTimeout(() => document.body.innerHTML = '" +
+         Replace(ItemPage(id), "Thumb", "' + 'Thumb") + "', 300)</script>";
+}
+
 // What a worker asked for, while the test is the user.
 class Asked {
  public:
@@ -90,21 +96,31 @@ TEST(AskBrowser, EndsWithTheWindowAndWithTheWishToStop) {
 }
 
 // Many logins end on the shop's home page, where users take them for done and close the window.
-TEST(AskBrowser, ReadsTheItemOnceMoreForWhoeverClosesTheWindowAfterHisLogin) {
-  for (const WantedPage wanted : {WantedPage::kItemToJudge, WantedPage::kTmallItem}) {
-    const TestFolder folder;
-    KeepCookiesIn(folder.path("cookies"));
-    MembersSite site(ItemPage, "/home");
+// Others close it as soon as they see the item.
+TEST(AskBrowser, GoesOnForWhoeverClosesTheWindowAfterHisLoginAndRemembersIt) {
+  const struct {
+    WantedPage wanted;
+    Text loginEndsAt;
+  } cases[] = {{WantedPage::kItemToJudge, "/home"},
+               {WantedPage::kTmallItem, "/home"},
+               {WantedPage::kItemToJudge, ""},
+               {WantedPage::kTmallItem, ""}};
+  for (const auto& [wanted, loginEndsAt] : cases) {
+    SCOPED_TRACE(loginEndsAt);
+    MembersSite site(DrawnItemPage, loginEndsAt);
     auto& window = RuleFor(wanted).window();
     BrowserView& browser = window.超文本浏览框1;
     Asked item(wanted, {.url = site.Url("/item?id=1")});
     ASSERT_TRUE(
         WaitUntil([&] { return window.visible() && Contains(browser.url(), "/login"); }, 20s));
     ASSERT_TRUE(site.LogIn(browser));
+    ASSERT_TRUE(WaitUntil([&] { return browser.loaded(); }));
     AskToClose(window);
     ASSERT_TRUE(item.Ends());
     EXPECT_FALSE(window.visible());
     EXPECT_TRUE(Contains(item.page.value_or(""), "宝贝1"));
+    ClearVisitCookies();
+    EXPECT_TRUE(Contains(TextOfBytes(PlainRead(site.Url("/item?id=2"))), "宝贝2"));
     ClearCookies();
   }
 }
