@@ -1,6 +1,5 @@
 #include "fetch/folder_record.h"
 
-#include <algorithm>
 #include <map>
 
 #include "platform/disk.h"
@@ -62,11 +61,6 @@ Text FolderRecord::PathOf(TextView key) const {
 }
 
 void FolderRecord::Note(TextView key, TextView path) { Append(key, path.substr(folder_.size())); }
-
-bool FolderRecord::HasNoted(TextView path) const {
-  return std::ranges::any_of(names_,
-                             [&](const auto& entry) { return folder_ + entry.second == path; });
-}
 
 bool FolderRecord::IsUnchanged(const File& file) const {
   return Fingerprint(folder_ + file.name) == file.fingerprint;

@@ -29,7 +29,6 @@ class FolderRecord {
   // For albums, where nothing is ever replaced. Empty unless something of that name is on disk.
   Text PathOf(TextView key) const;
   void Note(TextView key, TextView path);
-  bool HasNoted(TextView path) const;  // for any key
 
   // For items, whose "1.jpg" is replaced when the gallery changes: a file counts only while it
   // holds what it held when it was noted.

@@ -28,7 +28,6 @@ Text TroubleText(Trouble trouble) {
     case Trouble::kNotRecognised: return "页面无法识别";
     case Trouble::kMissing: return "部分图片或视频未下载到";
     case Trouble::kCannotWrite: return "文件无法保存，请检查保存位置和磁盘空间";
-    case Trouble::kTooLarge: return "有图片太大，未能加水印或缩小";
     case Trouble::kTimeOver: return "等待超时";
   }
   return {};

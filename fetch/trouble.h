@@ -16,7 +16,6 @@ enum class Trouble {
   kNotRecognised,  // a page came, but nothing that was looked for is on it
   kMissing,        // some pictures, videos or documents did not arrive
   kCannotWrite,
-  kTooLarge,    // a picture was kept as it came: too large to be marked or shrunk
   kTimeOver,    // nobody answered in the browser, or its page never came
   kNotOffered,  // the site gives it to its own scripts only by now
 };

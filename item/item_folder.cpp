@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/disk.h"
-#include "toolkit/encoding.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -122,14 +121,6 @@ std::pair<BatchLine, DateTime> NamedAt(const Text& naming, BatchLine line) {
   return {std::move(line), moment};
 }
 
-// An earlier version left out what GBK lacks.
-ItemName NamedWithinGbk(ItemName item) {
-  for (Text* const words : {&item.title, &item.articleNumber, &item.productCode, &item.folder}) {
-    *words = WithoutLacking(*words, [](char32_t) { return Text(); });
-  }
-  return item;
-}
-
 // Those that earlier batches have noted.
 std::vector<Text> NamingsOf(const std::vector<Text>& keys, const BatchLine& line) {
   return line.batch->saveFolder.Change([&](std::optional<FolderRecord>& record) {
@@ -169,27 +160,20 @@ ItemFolder ClaimItemFolder(const ItemName& item, const BatchLine& line, const Te
     folder.names = called;
     return folder;
   };
-  const auto earlier = [&](const ItemName& item, const BatchLine& then, const DateTime& moment) {
-    Text own = EarlierFolder(wanted(NameItemFolder(item, then, moment)), owner, line);
-    const ItemName older = NamedWithinGbk(item);
-    if (!own.empty() || (older.title == item.title && older.folder == item.folder)) return own;
-    const ItemFolderName called = NameItemFolder(older, then, moment);
-    return EarlierFolder(wanted(called), ownerOf(called), line);
-  };
   if (!line.records()) {
     const Text place = above + (item.inMarkerFolder ? line.subfolderName : Text()) + "\t";
     const std::vector<Text> keys{place + owner.key, place + owner.looseKey};
     for (const Text& noted : NamingsOf(keys, line)) {
       const auto [then, moment] = NamedAt(noted, line);
-      const ItemName first = AsOnLine(item, line, then);
-      const Text own = earlier(first, then, moment);
-      if (!own.empty()) return claim(NameItemFolder(first, then, moment), own);
+      const ItemFolderName first = NameItemFolder(AsOnLine(item, line, then), then, moment);
+      const Text own = EarlierFolder(wanted(first), owner, line);
+      if (!own.empty()) return claim(first, own);
     }
     line.batch->saveFolder.Change([&](std::optional<FolderRecord>& record) {
       for (const Text& key : keys) record->NoteWords(key, NamingOf(line, now));
     });
   }
-  return claim(names, earlier(item, line, now));
+  return claim(names, EarlierFolder(wanted(names), owner, line));
 }
 
 }  // namespace vantorel

@@ -53,7 +53,7 @@ inline ItemName NamedByTitle(Text title) {
 }
 
 struct ItemFolderName {
-  Text title;       // cleaned, at most 70 bytes
+  Text title;       // cleaned, as CleanTitleForFileName does it
   Text idOrDate;    // the moment stands in for a missing id
   Text folder;      // one name, or marker folder + "\" + name; never empty
   Text fileSuffix;  // behind the numbers of pictures

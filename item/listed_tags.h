@@ -20,7 +20,7 @@ struct ListedTag {
 
   // The first of these attributes, nearest to the tag; else the words that the user reads beside
   // it; else any "title" or "alt". What all entries of the list say, as the product's title, is no
-  // name, and neither is a price or "已选中".
+  // name; a price or "已选中" is one only where nothing else is left.
   Text NameIn(std::initializer_list<TextView> attributes) const;
 };
 // The start tags with that mark. What stands in scripts, styles and comments is none.

@@ -37,8 +37,7 @@ bool ItemVerdict::IsItem() const {
 
 void ItemVerdict::Miss(Trouble why, TextView what) {
   if (why == Trouble::kNone) return;
-  const bool givesWay = trouble_ == Trouble::kNone || trouble_ == Trouble::kTooLarge;
-  if (!givesWay && why != Trouble::kCannotWrite) return;
+  if (trouble_ != Trouble::kNone && why != Trouble::kCannotWrite) return;
   trouble_ = why;
   words_.clear();
   if (what.empty() || why == Trouble::kCannotWrite) return;

@@ -17,7 +17,7 @@ uint8_t Byte(char c) { return static_cast<uint8_t>(c); }
 bool IsLead(char c) { return Byte(c) >= 0x81 && Byte(c) <= 0xFE; }
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-// One character at a time, for building the tables and for what they don't hold.
+// One character at a time, for building the tables.
 class Iconv {
  public:
   Iconv(const char* to, const char* from) : converter_(iconv_open(to, from)) {}

@@ -5,9 +5,9 @@
 
 namespace vantorel {
 
-// A product's title (or what the user typed) as a name of at most 70 bytes: entities become
-// characters, what shops add to their titles goes, and so does what a name can't hold. Empty
-// when nothing else was there.
+// A product's title (or what the user typed) as a name of at most 35 Chinese characters or 70
+// letters: entities become characters, what shops add to their titles goes, and so does what a name
+// can't hold. Empty when nothing else was there.
 Text CleanTitleForFileName(TextView title);
 // Without / \ * ? : < > | " and tabs; nothing else changes.
 Text RemoveIllegalFileChars(TextView name);

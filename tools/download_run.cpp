@@ -23,13 +23,6 @@ Text FolderName(TextView outside) {
   return (name.empty() ? Text("未命名") : name) + "\\";
 }
 
-// An earlier version left out of its names what GBK lacks; what it saved stays in use.
-Text FolderIn(const Text& above, const Text& name) {
-  const Text earlier = FolderName(WithoutLacking(name, [](char32_t) { return Text(); }));
-  const bool isEarlier = !FolderExists(above + FolderName(name)) && FolderExists(above + earlier);
-  return above + (isEarlier ? earlier : FolderName(name));
-}
-
 void Count(const SavedPicture& picture, DownloadCounts& counts) {
   ++(picture.isNew() ? counts.saved : picture.isThere() ? counts.alreadyThere : counts.failed);
 }
@@ -114,7 +107,6 @@ SavedPicture DownloadFolder::SaveVideo(TextView address, TextView fileName, cons
 Text DownloadFolder::SaveText(TextView fileName, TextView text, TextView key) {
   const Text name = TextFileName(fileName), owner = OwnerOfText(name, key);
   Text path = record_.PathOf(owner);
-  if (path.empty() && key.empty() && record_.HasNoted(path_ + name)) path = path_ + name;
   const bool isNew = path.empty();
   if (isNew) {
     path = run_->claims_.Claim(path_ + name, owner, [&](const Text& candidate) {
@@ -132,12 +124,8 @@ Text DownloadFolder::SaveText(TextView fileName, TextView text, TextView key) {
 void DownloadFolder::SavePartialText(TextView fileName, TextView text) {
   const Text earlier = record_.PathOf(OwnerOfText(TextFileName(fileName), {}));
   if (!earlier.empty()) {
-    // An earlier version had "?" or nothing for what GBK lacks.
-    const auto linesOf = [](TextView all) {
-      return Split(Remove(WithoutLacking(all, [](char32_t) { return Text(); }), "?"), "\r\n");
-    };
-    const std::vector<Text> now = linesOf(text);
-    const std::vector<Text> before = linesOf(TextOfUserFile(ReadFile(earlier)));
+    const std::vector<Text> now = Split(text, "\r\n");
+    const std::vector<Text> before = Split(TextOfUserFile(ReadFile(earlier)), "\r\n");
     if (!std::ranges::includes(std::multiset<Text>(now.begin(), now.end()),
                                std::multiset<Text>(before.begin(), before.end()))) {
       return;
@@ -166,36 +154,19 @@ DownloadRun::DownloadRun(EditBox* log) : log_(log), saveFolder_(SaveFolder()) {}
 
 Text DownloadRun::PathOf(const std::vector<Text>& names) const {
   Text path = saveFolder_;
-  for (const Text& name : names) path = FolderIn(path, name);
+  for (const Text& name : names) path += FolderName(name);
   return path;
 }
 
-DownloadRun::Albums::Albums(const Text& folder)
-    : folder(folder), names(ListFolders(folder)), record(folder) {}
-
-Text DownloadRun::Albums::FolderOf(const EarlierAlbum& album) const {
-  for (const Text& name : names) {
-    if (album.pictures.empty() || !EndsWith(name, album.title)) continue;
-    const FolderRecord pictures(folder + name + "\\");
-    const auto isThere = [&](const Text& address) {
-      return !pictures.PathOf(KeyOf(PictureToSave{address})).empty();
-    };
-    if (std::ranges::any_of(album.pictures, isThere)) return folder + name + "\\";
-  }
-  return {};
-}
-
-DownloadFolder DownloadRun::AlbumFolder(const std::vector<Text>& names, TextView key,
-                                        const EarlierAlbum& earlierAlbum) {
+DownloadFolder DownloadRun::AlbumFolder(const std::vector<Text>& names, TextView key) {
   const Text above = PathOf({names.begin(), names.end() - 1});
   Albums& albums = albumsIn_.try_emplace(above, above).first->second;
   Text& path = albums.ofThisRun[Text(key)];
   if (!path.empty() && FolderExists(path)) return {*this, path};
-  const Text noted = albums.record.PathOf(key);
-  const Text earlier = noted.empty() ? albums.FolderOf(earlierAlbum) : noted;
-  path = claims_.Claim(earlier.empty() ? above + FolderName(names.back()) : earlier, key,
+  const Text earlier = albums.record.PathOf(key);
+  path = claims_.Claim(earlier.empty() ? PathOf(names) : earlier, key,
                        [&](const Text& free) { return free == earlier || !HoldsAnything(free); });
-  if (path != noted) albums.record.Note(key, path);
+  if (path != earlier) albums.record.Note(key, path);
   return {*this, path};
 }
 

@@ -58,10 +58,6 @@ struct Saving {
   std::function<void(const SavedPicture& picture, const Text& fileName)> saved;
 };
 
-// What a picture is known by in the record of its folder. The name is part of it, so that pictures
-// come again when the user asks for their own names.
-Text KeyOf(const PictureToSave& picture, const Saving& how = {});
-
 struct DownloadCounts {
   int saved = 0, alreadyThere = 0, failed = 0;  // pictures and videos
   int failedPages = 0;                          // albums, works or pages that gave nothing
@@ -71,12 +67,6 @@ struct DownloadCounts {
   int failures() const { return failed + failedPages; }
   bool whole() const { return failures() + shortfalls + unknownLinks == 0; }
   bool foundNothing() const { return whole() && saved + alreadyThere == 0; }
-};
-
-// How an album's folder is known whose site has changed the keys of its albums since.
-struct EarlierAlbum {
-  Text title;                  // ends the folder's name
-  std::vector<Text> pictures;  // addresses; the folder has one of them
 };
 
 class DownloadRun;
@@ -131,8 +121,7 @@ class DownloadRun {
   //
   // The folder of one album, works or thread. `key` (its address or id) tells it from others of
   // that name, and finds its folder of an earlier run, even one with another number in its name.
-  DownloadFolder AlbumFolder(const std::vector<Text>& names, TextView key,
-                             const EarlierAlbum& earlier = {});
+  DownloadFolder AlbumFolder(const std::vector<Text>& names, TextView key);
   // A folder that takes pictures from anywhere: that of a keyword, of all threads.
   DownloadFolder CommonFolder(const std::vector<Text>& names);
 
@@ -158,11 +147,7 @@ class DownloadRun {
 
   // The albums in one folder. Its record is read once a run: a shop may have thousands.
   struct Albums {
-    explicit Albums(const Text& folder);
-    Text FolderOf(const EarlierAlbum& album) const;
-
-    const Text folder;
-    const std::vector<Text> names;  // before this run
+    explicit Albums(TextView folder) : record(folder) {}
     FolderRecord record;
     std::map<Text, Text> ofThisRun;  // folders by key
   };

@@ -11,10 +11,14 @@
 #include "tools/stand_ins.h"
 
 namespace vantorel {
+namespace {
 
+// The name is part of it, so that pictures come again when the user asks for their own names.
 Text KeyOf(const PictureToSave& picture, const Saving& how) {
   return (how.hasPasses ? UpToQuery(picture.address) : picture.address) + "\t" + picture.name;
 }
+
+}  // namespace
 
 class DownloadFolder::PictureList {
  public:

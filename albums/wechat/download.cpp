@@ -152,7 +152,7 @@ class WechatRun {
     if (layout_ != kFlat) {
       std::vector<Text> levels = LevelsOf(WechatFeed::kAlbums);
       levels.push_back(NameOf(album, title));
-      own = run_.AlbumFolder(levels, album.link, {title, album.pictures});
+      own = run_.AlbumFolder(levels, album.link);
     }
     DownloadFolder& folder = own ? *own : common;
     const bool hasVideo = line_.videosBesidePictures && !album.video.empty();
@@ -169,7 +169,7 @@ class WechatRun {
     pictures_ += int(album.pictures.size());
     for (const Text& address : album.pictures) addresses += address + ";";
     if (const Text record = RecordOf(album); !record.empty()) {
-      folder.SaveText(title + ".txt", record, own ? Text() : album.link);
+      folder.SaveText(title + ".txt", record, album.link);
     }
     AddToTable(album, album.description, folder.path(), count, addresses);
     const int failed = Failures() - before;

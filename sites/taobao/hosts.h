@@ -10,7 +10,6 @@ inline constexpr TextView kTmallDetailHost = "detail.tmall.com";
 inline constexpr TextView kDomain1688 = "1688.com";
 inline constexpr TextView kAliExpressLabel = ".aliexpress.";
 inline constexpr TextView k1688ItemHost = "detail.1688.com";
-inline constexpr TextView kTaobaoItemHost = "item.taobao.com";
 inline constexpr TextView kTaobaoWorldHost = "world.taobao.com";  // 淘宝网全球站
 inline constexpr TextView kTaobaoDescriptionHost = "dsc.taobaocdn.com";
 inline constexpr TextView kStaticDescriptionHost = "desc.alicdn.com";

@@ -141,13 +141,6 @@ TEST_F(DownloadRunTest, ASitesIconIsNoPictureButASmallOrRepeatedOneIs) {
   }
 }
 
-// An earlier version left out of its names what GBK lacks.
-TEST_F(DownloadRunTest, AShopsFolderOfAnEarlierVersionStaysInUse) {
-  DownloadRun().CommonFolder({"店"}).SaveText("春装.txt", "春装");
-  EXPECT_EQ(DownloadRun().CommonFolder({"🌸店"}).path(), saveFolder + "\\店\\");
-  EXPECT_EQ(DownloadRun().CommonFolder({"🌸", "新店"}).path(), saveFolder + "\\🌸\\新店\\");
-}
-
 TEST_F(DownloadRunTest, ATextReplacesOnlyItsOwnEarlierSelf) {
   for (const Text version : {"旧", "新"}) {
     DownloadRun run;

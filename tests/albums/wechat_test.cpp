@@ -1,4 +1,3 @@
-#include "albums/album_pages.h"
 #include "albums/wechat/window.h"
 #include "platform/disk.h"
 #include "shell/program_state.h"
@@ -238,26 +237,6 @@ TEST_F(WechatWindow, AShopForMembersIsReadWhereTheLoginHoldsAndAPassingErrorIsAs
   });
   Run(1, 3);
   EXPECT_EQ(Saved(), "店\\图片\\1_鞋00001\\1.jpg = http://p.com/a.jpg\n");
-}
-
-// What the program has saved while the site still named its albums by other links.
-TEST_F(WechatWindow, AnAlbumIsFoundAgainThoughItsLinkAndNumberHaveChanged) {
-  const Text folder = saveFolder + "\\店\\图片\\";
-  {
-    DownloadRun run;
-    DownloadFolder album = run.AlbumFolder({"店", "图片", "7_鞋00002"}, "https://old/00002");
-    album.Save(PicturesAt({"http://p.com/2a.jpg"}));
-    album.SaveText("鞋00002.txt", "旧", "https://old/00002");
-    run.AlbumFolder({"店", "图片", "8_鞋00001"}, "https://old/100001")
-        .Save(PicturesAt({"http://p.com/x.jpg"}));
-  }
-  tool.选择框8.SetChecked(true);
-  Run(1, 2);
-  EXPECT_EQ(tool.状态条1.text(), "下载完成！成功 3 个，已存在 1 个");
-  EXPECT_EQ(Join(ListFolders(folder), " "), "1_鞋00001 7_鞋00002 8_鞋00001");
-  EXPECT_EQ(Join(ListFiles(folder + "7_鞋00002"), " "), "1.jpg 2.jpg 鞋00002.txt");
-  Run(1, 2);
-  EXPECT_EQ(tool.状态条1.text(), "下载完成！成功 0 个，已存在 4 个");
 }
 
 TEST_F(WechatWindow, OptionGroupsPopUpUnderTheirTickedBoxAndGoWithTheMouse) {

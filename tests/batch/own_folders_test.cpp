@@ -82,15 +82,6 @@ TEST_F(OwnFolders, AnItemIsKnownByWhatItsLinkSaysOfIt) {
   }
 }
 
-// An earlier version left out of its names what GBK lacks.
-TEST_F(OwnFolders, AnItemKeepsTheFolderWhoseNameLacksCharacters) {
-  StartAnew();
-  Get("detail-1", "ab", {}, "Gre裙");
-  Get("detail-1?spm=1", "ab", {}, "⭐Größe裙");
-  Get("detail-2", "cd", {}, "⭐Größe裙");
-  EXPECT_EQ(Folders(), "Gre裙=ab ⭐Größe裙=cd");
-}
-
 // By the default names, by the line's number, and by a number that is made of it.
 TEST_F(OwnFolders, AnItemKeepsTheFolderThatIsNamedAfterItsFirstBatch) {
   for (const Text fields : {"商品ID或日期", "行号_商品标题", "货号"}) {
