@@ -112,7 +112,10 @@ void CategoryDownloadWindow::StartCategoryLinkCollection() {
         {.address = 超级列表框1.cell(row, kAddress),
          .folder = front + CleanTitleForFileName(超级列表框1.cell(row, kTitle))});
   }
-  if (wish.categories.empty()) return 标签2.SetText({});
+  if (wish.categories.empty()) {
+    标签2.SetText({});
+    return ShowMessage("请先勾选要获取的分类！", {}, this);
+  }
 
   working_.Start([this, shop, wish] {
     GatherLinks({编辑框2, 标签2, 进度条1}, {.address = ShopHome(shop), .sort = 组合框1.chosen()},

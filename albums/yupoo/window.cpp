@@ -57,6 +57,9 @@ void YupooAlbumWindow::StartYupooAlbumDownload() {
   if (超级列表框1.rowCount() == 0) {
     return ShowMessage("请先分析相册，再选择相册下载！", "Halvecor提醒您：", this);
   }
+  if (list.Ticked(AlbumList::kTopDown).empty()) {
+    return ShowMessage("还未选择要下载的相册呢？", "Halvecor提醒您：", this);
+  }
   download_.Start([this] { DownloadYupooAlbums(*this); });
 }
 

@@ -52,6 +52,7 @@ TEST_F(CategoryWindow, CollectsFromRestoredRowsOnceForTwoQuickPresses) {
   ClickRow(tool.超级列表框1, 0);
   Click(tool.按钮3);
   EXPECT_EQ(tool.编辑框2.text(), "");
+  EXPECT_THAT(said, testing::ElementsAre("请先勾选要获取的分类！"));
 }
 
 TEST_F(CategoryWindow, JdKnowsAnInstallationByOneKey) {
