@@ -121,7 +121,6 @@ struct QqAlbumWindow final : AlbumWindow {
       wider.left -= (kWidth - std::exchange(wider.width, kWidth)) / 2;
       SetPlace(wider);
     };
-    onMayClose = [this] { return !进度条1.visible(); };
     进入相册.onClick = [this] {
       超文本浏览框1.SetVisible(false);  // so that each press shows the page
       ToggleLoginBrowser(超文本浏览框1, "http://" + kQqSpaceHost + "/" + 编辑框1.text() + "/4");
