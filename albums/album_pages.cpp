@@ -15,7 +15,7 @@ std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFold
   for (int number = 1; number <= pages && walk.goesOn(); ++number) {
     // A site may put more pictures on a page than it is known to.
     const int64_t passed = std::max(int64_t(number - 1) * album.perPage, int64_t(all.size()));
-    const Due due = album.count <= 0 ? Due::kUnknown : passed < count ? Due::kYes : Due::kNo;
+    const Due due = album.count <= 0 ? Due::kUnknown : passed < count ? Due::kCounted : Due::kNo;
     std::vector<PictureToSave> pictures;
     const auto read = [&] {
       Page page = album.read(number);

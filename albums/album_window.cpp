@@ -1,5 +1,6 @@
 #include "albums/album_window.h"
 
+#include "item/page_parts.h"
 #include "platform/dialogs.h"
 #include "shell/menu.h"
 #include "toolkit/html.h"
@@ -119,12 +120,13 @@ void AlbumWindow::StartListing() {
 
 Text AlbumWindow::ListingResult(const Page& page, int added) const {
   const Text rows = "当前共有 " + NumberText(超级列表框1.rowCount()) + " 个相册";
-  const Trouble trouble = listingTrouble_;
-  const Text why = trouble == Trouble::kNone ? Text(listingRemark_) : TroubleText(trouble);
+  const Text trouble = TroubleText(listingTrouble_), remark = listingRemark_;
   if (WindingDown()) return "已取消获取，" + rows;
-  if (added == 0)
-    return "没有获取到相册：" + (why.empty() ? TroubleText(WhyNoAlbumsOn(page)) : why);
-  if (!why.empty() && why != kEmptyList) return "未能获取全部相册：" + why + "。" + rows;
+  if (added == 0) {
+    return "没有获取到相册：" + FirstNotEmpty({trouble, remark, TroubleText(WhyNoAlbumsOn(page))});
+  }
+  if (!trouble.empty()) return "未能获取全部相册：" + trouble + "。" + rows;
+  if (!remark.empty() && remark != kEmptyList) return "获取结束，" + rows + "：" + remark;
   return "获取完成，" + rows;
 }
 

@@ -201,8 +201,10 @@ struct DuitangWindow final : Window {
       items = reply.ObjectsWith("resource_id");
       std::vector<Text> keys;
       for (const Json& item : items) keys.push_back(KeyOfItem(item));
-      const bool isDue = !asked.contains(next) || int64_t(seen.size()) < albums + articles;
-      return ListPage{std::move(page), std::move(keys), isDue ? Due::kYes : Due::kUnknown};
+      const Due due = !asked.contains(next)                      ? Due::kYes
+                      : int64_t(seen.size()) < albums + articles ? Due::kCounted
+                                                                 : Due::kUnknown;
+      return ListPage{std::move(page), std::move(keys), due};
     };
     for (int number = 1; number <= mostPages && walk.goesOn() && asked.insert(start).second;
          ++number) {

@@ -59,7 +59,9 @@ std::optional<PictureToSave> PictureOf(const Json& pin, DownloadFolder& folder) 
 Text StateOf(const DownloadCounts& counts) {
   if (WindingDown()) return "已停止";
   if (counts.whole()) return "下载完成";
-  if (counts.saved + counts.alreadyThere == 0) return "下载失败";
+  const int there = counts.saved + counts.alreadyThere;
+  if (there == 0) return "下载失败";
+  if (counts.failures() == 0) return "只找到 " + NumberText(there) + " 张";
   return "失败 " + NumberText(counts.failures()) + " 个";
 }
 
@@ -161,20 +163,12 @@ struct HuabanImageWindow final : Window {
     超级列表框1.SetCell(row, kState, StateOf(folder.counts()));
   }
 
-  // The count includes pins that visitors don't see, so a board may end sooner: a little, or a good
-  // deal behind a page that is much shorter than the others.
   void DownloadPinsOf(const Text& board, const Text& name, size_t count, DownloadFolder& folder) {
     const Text first = "boards/" + board + "/pins?limit=" + NumberText(kPinsPerPage);
     std::set<Text> seen;
     Text last;  // leads to the next page, so none follows one that was lost
-    size_t longest = 0, mostHidden = 0;
-    bool mayBeEnd = false, isWhole = true;
     const auto isKnown = [](const Text&) { return true; };
-    PageWalk walk(isKnown, [&](int number, Trouble why) {
-      if (mayBeEnd && why == Trouble::kBusy) return;
-      isWhole = false;
-      FailuresOf(name, folder)(number, why);
-    });
+    PageWalk walk(isKnown, FailuresOf(name, folder));
     for (int number = 1; !WindingDown(); ++number) {
       std::vector<Json> pins;
       std::vector<Text> ids;
@@ -183,19 +177,15 @@ struct HuabanImageWindow final : Window {
         pins = Json::OfReply(page.text)["pins"].items();
         ids.clear();
         for (const Json& pin : pins) ids.push_back(IdOf(pin));
-        mayBeEnd = !page.failed() && seen.size() + mostHidden >= count;
-        return ListPage{std::move(page), ids, seen.size() < count ? Due::kYes : Due::kUnknown};
+        return ListPage{std::move(page), ids, seen.size() < count ? Due::kCounted : Due::kUnknown};
       };
       if (!walk.Takes(number, read)) break;
       std::erase_if(pins, [&](const Json& pin) { return !seen.insert(IdOf(pin)).second; });
       SavePins(pins, folder);
       last = ids.back();
       if (ids.size() < kPinsPerPage && seen.size() >= count) break;
-      longest = std::max(longest, ids.size());
-      const bool isShort = ids.size() * 10 < longest * 9;
-      mostHidden = isShort ? count / 2 : std::max<size_t>(count / 10, 10);
     }
-    if (!isWhole) folder.CompareCount(name, int64_t(seen.size()), int64_t(count));
+    folder.CompareCount(name, int64_t(seen.size()), int64_t(count));
   }
 
   void SavePins(const std::vector<Json>& pins, DownloadFolder& folder) {

@@ -60,7 +60,13 @@ bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
     return false;
   }
   if (gone_ > 0 && !WindingDown()) Lose(std::exchange(gone_, 0), Trouble::kGone);
+  if (why == Trouble::kBusy && list.due == Due::kCounted && IsKnown(list)) {
+    ended_ = empty_ > 0;
+    empty_ = number;
+    return false;
+  }
   if (isNew) {
+    if (empty_ > 0) Lose(std::exchange(empty_, 0), Trouble::kBusy);
     ++pagesTaken_;
     seen_.insert(list.keys.begin(), list.keys.end());
     saysMore_ = SaysMoreFollows(list.page.text);
@@ -87,8 +93,12 @@ bool PageWalk::HasNew(const ListPage& list) const {
   return !std::ranges::all_of(list.keys, [&](const Text& key) { return seen_.contains(key); });
 }
 
+bool PageWalk::IsKnown(const ListPage& list) const {
+  return !list.keys.empty() || (!list.page.failed() && sign_.IsOn(list.page.text));
+}
+
 bool PageWalk::IsPromised(const ListPage& list) const {
-  if (list.due != Due::kUnknown) return list.due == Due::kYes;
+  if (list.due != Due::kUnknown) return list.due != Due::kNo;
   // Behind {"has_more":1} a page may say itself that it is the last.
   const auto saysAnything = [&] {
     return ContainsAny(list.page.text, {"\"more\"", "has_more", "hasMore", "isLoadMore"});
@@ -99,9 +109,8 @@ bool PageWalk::IsPromised(const ListPage& list) const {
 Trouble PageWalk::WhyNothingNewOn(const ListPage& list) const {
   if (list.due == Due::kNo) return Trouble::kNone;
   if (list.keys.empty()) {
-    const bool isKnown = !list.page.failed() && sign_.IsOn(list.page.text);
     const Trouble why = WhyNoAlbumsOn(list.page);
-    if (!isKnown || why == Trouble::kNotOpen) return why;
+    if (!IsKnown(list) || why == Trouble::kNotOpen) return why;
   }
   return IsPromised(list) ? Trouble::kBusy : Trouble::kNone;
 }

@@ -1,7 +1,11 @@
 // Where the pages of an album or a list end, and which of them were lost. Only a page that bears
 // the site's sign ends them by having no entries: a notice or a login in its place is told. So is
-// one without any new entry where more was promised, by a count, a pager or {"more":true}; it is
-// read a second time first.
+// one without any new entry where the page before it promised more, as by {"more":true}; it is read
+// a second time first.
+//
+// Sites count more than they show: hidden and deleted pictures too. So where only a count promises
+// more, a page without any is lost if a later one has entries, else it is the end. Whoever walks
+// then tells the two numbers (DownloadFolder::CompareCount).
 //
 //   PageWalk walk(HasListAt("pins"), FailuresOf(title, folder));
 //   for (int number = 1; walk.goesOn(); ++number) {
@@ -24,8 +28,9 @@
 
 namespace vantorel {
 
-// Whether a page should have entries, going by the count or the pager that the site has sent.
-enum class Due { kUnknown, kYes, kNo };
+// Whether a page should have entries, going by what the site has sent. kCounted: so says a count of
+// entries or pages.
+enum class Due { kUnknown, kYes, kCounted, kNo };
 
 // Of a page without albums or pictures: kNotOpen where it asks for a password or says that it is
 // private, else what WhyNothingOn tells.
@@ -53,6 +58,7 @@ class PageWalk {
 
  private:
   bool HasNew(const ListPage& list) const;
+  bool IsKnown(const ListPage& list) const;
   bool IsPromised(const ListPage& list) const;
   Trouble WhyNothingNewOn(const ListPage& list) const;
   void Lose(int number, Trouble why);
@@ -62,6 +68,7 @@ class PageWalk {
   std::set<Text> seen_;
   int pagesTaken_ = 0, lostInARow_ = 0;
   int gone_ = 0;           // the page before this one, when it was answered with 404
+  int empty_ = 0;          // the page before this one, when only a count had promised more
   bool saysMore_ = false;  // the last page that was taken
   bool ended_ = false, lostAny_ = false;
 };

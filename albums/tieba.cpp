@@ -175,13 +175,17 @@ struct TiebaImageWindow final : Window {
             (!files.empty() && files == firstFiles) || (files.size() > 1 && files == lastFiles);
         if (number == range.first) firstFiles = files;
         if (!isAgain) lastFiles = files;
-        ListPage list{.page = page.page, .due = Due::kYes};
+        ListPage list{.page = page.page, .due = Due::kCounted};
         if (!page.page.failed()) list.keys = {NumberText(isAgain ? range.first : number)};
         return list;
       };
       if (!walk.Takes(number, read)) continue;
       pages = std::max(pages, page.pages);
       SavePage(run, page, address, number);
+    }
+    const int64_t wanted = std::min<int64_t>(pages, range.last) - range.first + 1;
+    if (!walk.lostAny()) {
+      run.CommonFolder({kBaseFolder}).CompareCount(thread, walk.pagesTaken(), wanted, "页");
     }
     const TextView outcome = WindingDown()                              ? " 已停止"
                              : run.counts().failures() > failuresBefore ? " 有内容下载失败"

@@ -119,7 +119,9 @@ struct WeiboAlbumWindow final : Window {
         if (!asked.empty() && !photos.addresses.empty()) list.due = Due::kYes;
         return list;
       };
-      if (walk.Takes(number, readPage)) {
+      const bool isTaken = walk.Takes(number, readPage);
+      folder.CompareCount(nick, photos.found, photos.count);
+      if (isTaken) {
         std::vector<PictureToSave> pictures;
         for (const Text& address : photos.addresses) {
           if (seen.insert(address).second) pictures.push_back({address, AfterLast(address, "/")});

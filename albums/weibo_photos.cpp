@@ -75,16 +75,22 @@ class AlbumReader {
     for (const Json& photo : data["photo_list"].items()) {
       photos.addresses.push_back(photo["pic_host"].text() + "/large/" + photo["pic_name"].text());
     }
+    if (number == 1) shown_.clear();
+    shown_.insert(photos.addresses.begin(), photos.addresses.end());
     const int64_t total = IntegerOf(data["total"].text());
+    // A page that only the total promises, and that stays empty, is the end of its album.
+    const bool isEmptyAgain = photos.addresses.empty() && std::exchange(empty_, next) == next;
     if (!photos.page.failed()) {
-      photos.due = (number - 1) * int64_t(kPhotosAtOnce) < total ? Due::kYes : Due::kNo;
+      const bool isDue = (number - 1) * int64_t(kPhotosAtOnce) < total && !isEmptyAgain;
+      photos.due = isDue ? Due::kYes : Due::kNo;
     }
     const bool hasMore = total == 0 || number * int64_t(kPhotosAtOnce) < total;
     if (!photos.addresses.empty() && hasMore) {
       photos.next = NumberText(place) + "/" + NumberText(number + 1);
-    } else if (place + 1 < albums_.size() || hasMoreAlbums_) {
-      photos.next = NumberText(place + 1);
+      return photos;
     }
+    if (isEmptyAgain) photos.found = int64_t(shown_.size()), photos.count = total;
+    if (place + 1 < albums_.size() || hasMoreAlbums_) photos.next = NumberText(place + 1);
     return photos;
   }
 
@@ -104,6 +110,8 @@ class AlbumReader {
   const Text userId_, referer_ = kAlbums + userId_ + "/talbum/index";
   std::vector<Json> albums_;
   bool hasMoreAlbums_ = false;
+  std::set<Text> shown_;       // of the album in hand
+  std::optional<Text> empty_;  // what the last page without photos was asked with
 };
 
 // A login or a notice has pictures of its own, so only a page that is known is searched for any.

@@ -46,7 +46,7 @@ class QqAlbumDownload {
  private:
   void SavePages() {
     const int64_t pages = std::max<int64_t>((count_ + kQqPhotosPerPage - 1) / kQqPhotosPerPage, 1);
-    const Due due = count_ > 0 ? Due::kYes : Due::kUnknown;
+    const Due due = count_ > 0 ? Due::kCounted : Due::kUnknown;
     PageWalk walk(IsOrderlyJson, FailuresOf(album_.title, folder_));
     for (int number = 1; number <= pages && walk.goesOn(); ++number) {
       QqPhotoPage page;

@@ -135,7 +135,8 @@ QqAlbums ListQqSpaceAlbumsPaged(const QqVisit& visit) {
     const Page page = ReadUntilKnown(
         isPage, [&] { return ReadOnce(address, {.headers = kAlbumPageHeaders}); }, kPageTries);
     if (page.failed()) {
-      trouble = WhyNothingIn(page);
+      // The total may include albums that the visitor doesn't see.
+      if (!IsAlbumPage(page.text)) trouble = WhyNothingIn(page);
       break;
     }
     const Json reply = Json::OfReply(page.text);

@@ -51,7 +51,8 @@ class AlbumDownload {
         photos = YupooPhotosOn(page.text, number);
         if (count_.empty()) count_ = Trim(YupooAlbumOf(page.text, {}).count);  // not in every list
         isEmpty = count_ == "0" && photos.empty() && !page.failed();
-        return ListPage{page, KeysOf(photos, &YupooPhoto::address), isEmpty ? Due::kNo : Due::kYes};
+        return ListPage{page, KeysOf(photos, &YupooPhoto::address),
+                        isEmpty ? Due::kNo : Due::kCounted};
       };
       const bool isTaken = walk.Takes(number, read);
       if (WindingDown()) return;
@@ -71,10 +72,9 @@ class AlbumDownload {
       SaveDescription(page, descriptionFile);
       Save(photos);
     }
-    if (found == 0 && !walk.lostAny()) return folder_.Fail(album_.title, Trouble::kNotRecognised);
-    if (!folder_.CompareCount(album_.title, found, IntegerOf(count_)) && !walk.lostAny()) {
-      folder_.CompareCount(album_.title, walk.pagesTaken(), pages, "页");
-    }
+    if (folder_.CompareCount(album_.title, found, IntegerOf(count_)) || walk.lostAny()) return;
+    if (found == 0) return folder_.Fail(album_.title, Trouble::kNotRecognised);
+    folder_.CompareCount(album_.title, walk.pagesTaken(), pages, "页");
   }
 
   Text TableRow(int number) const {

@@ -52,7 +52,7 @@ Text ListPages(YupooAlbumWindow& window, Text address, const PageRange& range) {
       page = ReadListPage(window, address, number);
       albums = YupooAlbumsOn(page.text, address);
       return ListPage{page, KeysOf(albums, &YupooAlbum::address),
-                      pages > 0 ? Due::kYes : Due::kUnknown};
+                      pages > 0 ? Due::kCounted : Due::kUnknown};
     };
     if (!walk.Takes(number, read)) continue;
     if (walk.pagesTaken() == 1) {
@@ -69,8 +69,9 @@ Text ListPages(YupooAlbumWindow& window, Text address, const PageRange& range) {
   if (walk.pagesTaken() == 0)
     return "没有分析到相册：" + (missing.empty() ? Text("页面上没有相册") : missing);
   const int64_t wanted = std::min<int64_t>(pages, range.last) - range.first + 1;
-  if (missing.empty()) missing = ShortfallText(walk.pagesTaken(), wanted, "页");
-  return missing.empty() ? missing : "未能分析全部相册：" + missing;
+  if (!missing.empty()) return "未能分析全部相册：" + missing;
+  const Text shortfall = ShortfallText(walk.pagesTaken(), wanted, "页");
+  return shortfall.empty() ? shortfall : "分析结束：" + shortfall;
 }
 
 }  // namespace
