@@ -60,7 +60,6 @@ void ShowIdle() {
   window.downloadButton.SetText(kBatchIdle);
   window.downloadButton.SetEnabled(true);
   window.linkBox.SetEnabled(true);
-  window.linkBox.PutCursorAtEnd();  // or the next pasted link would stick to an old one
 }
 
 bool MakeFolder(const Text& folder) {

@@ -118,7 +118,8 @@ class BalloonTip {
   std::shared_ptr<Body> body_;
 };
 
-// Files dropped on a unit, as paths.
+// What is dropped on a unit: files as paths, links and other texts as lines. Without a handler the
+// unit does with it what it does by itself.
 class DropTarget {
  public:
   explicit DropTarget(Unit* unit);
@@ -127,6 +128,7 @@ class DropTarget {
   DropTarget& operator=(const DropTarget&) = delete;
 
   std::function<void(const std::vector<Text>& files)> onFiles;
+  std::function<void(const Text& text)> onText;
 
  private:
   struct Body;

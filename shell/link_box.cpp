@@ -140,14 +140,17 @@ void LoadUrlBox() {
 
 void BindLinkBox(MainWindow& window) {
   EditBox& box = window.linkBox;
+  // He may come back from copying the next link. What he has selected stays so.
   box.onFocus = [&box] {
     if (box.text() == kLinkBoxHint) box.SetText("");
+    if (box.selectedText().empty()) box.PutCursorAtEnd();
   };
   box.onLeave = TidyUrlBox;
   box.onChange = [&box] { KeepLinks(box.text()); };
   box.onDoubleClick = ClearWhenConfirmed;
   window.按钮12.onClick = [&box] { box.SetText(""); };
   window.拖放对象1.onFiles = HandleDroppedFiles;
+  window.拖放对象1.onText = AddLinks;
   window.选择框19.onClick = [&window] {
     window.时钟17.SetInterval(window.选择框19.checked() ? 100 : 0);
   };

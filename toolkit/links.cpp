@@ -6,6 +6,7 @@
 
 #include "toolkit/encoding.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -15,12 +16,14 @@ bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool IsOfName(char c) { return IsLetter(c) || IsDigit(c) || c == '-' || c == '_'; }
 
+bool BeginsWithOneOf(TextView text, TextView marks) {
+  return !text.empty() && marks.find(text.front()) != marks.npos;
+}
+
 TextView BehindBlanks(TextView text) {
   for (TextView rest = text; !rest.empty() && IsBlank(TakeCharacter(rest));) text = rest;
   return text;
 }
-
-Text TrimBlanks(TextView text) { return Trim(Replace(text, "\t", " ")); }
 
 bool BeginsWithScheme(TextView text) {
   return StartsWith(text, "http://", Letters::kAnyCase) ||
@@ -29,6 +32,10 @@ bool BeginsWithScheme(TextView text) {
 
 TextView BehindName(TextView text) {
   return TextView(std::ranges::find_if_not(text, IsOfName), text.end());
+}
+
+bool BeginsField(TextView text) {
+  return BeginsWithOneOf(text, "?&") && BehindName(text.substr(1)).starts_with('=');
 }
 
 // "http://a.com", "//a.com/1", "www.a.com", "a.com/1" and "a.com?id=1", but neither "2.5/3" nor
@@ -40,24 +47,8 @@ bool BeginsAddress(TextView text) {
   const TextView host(text.begin(), std::ranges::find_if_not(text, isOfHost));
   const Text domain = AfterLast(host, ".");
   text.remove_prefix(host.size());
-  const bool hasQuery = text.starts_with('?') && BehindName(text.substr(1)).starts_with('=');
-  return (text.starts_with('/') || hasQuery) && domain.size() > 1 &&
+  return (text.starts_with('/') || BeginsField(text)) && domain.size() > 1 &&
          std::ranges::all_of(domain, IsLetter);
-}
-
-// A blank has come into the middle of an address: "http://item. a.com/1", "…/offer/ 1.html",
-// "…/item.htm ?id=1" or "…/item.htm?id= 1".
-bool IsBroken(TextView address, TextView next) {
-  if (next.starts_with('?') || next.starts_with('&')) {
-    return BehindName(next.substr(1)).starts_with('=');
-  }
-  const TextView rest = BehindName(next);
-  if (address.ends_with('?') || address.ends_with('&')) return rest.starts_with('=');
-  if (address.ends_with('/')) return rest.starts_with(".htm") || address.ends_with("//");
-  if (address.ends_with('.')) {
-    return !Contains(After(HttpLink(address), "//"), "/") && rest.find_first_of("./") == 0;
-  }
-  return LowerCase(address).ends_with("id=") && IsDigit(next.front());
 }
 
 bool EndsWithItem(TextView address) {
@@ -67,6 +58,41 @@ bool EndsWithItem(TextView address) {
          std::ranges::all_of(address.substr(address.size() - kShortestNumber), IsDigit);
 }
 
+bool IsFolder(TextView text, TextView address) {
+  return text.starts_with('/') && !ContainsAny(address, {"?", ".htm"});
+}
+
+// Words may stand right behind the number or page of an item: "…?id=600000000001这个", "…-红".
+bool BeginsWords(TextView text, TextView address) {
+  constexpr std::u32string_view kBrackets = U"…—～‘’（）【】「」『』";
+  if (TextView rest = text; kBrackets.find(TakeCharacter(rest)) != kBrackets.npos) return true;
+  if (!EndsWithItem(address) || IsFolder(text, address)) return false;
+  while (BeginsWithOneOf(text, "-_+@:.?!~/")) text.remove_prefix(1);
+  return BeginsWithOneOf(text, "*,;(|") || (!text.empty() && text.front() < 0);
+}
+
+// More of the address behind such words: "&page=2", ".jpg" or "/B07L4K79HN", but not "9.90".
+bool GoesOn(TextView text, TextView address) {
+  const TextView rest = BehindName(text.substr(1));
+  const TextView name(text.begin() + 1, rest.begin());
+  return BeginsField(text) || (text.starts_with('.') && name.size() > 2) ||
+         (IsFolder(text, address) && name.size() > 5 && std::ranges::any_of(name, IsDigit) &&
+          !rest.starts_with("）"));
+}
+
+// A blank has come into the middle of an address: "http://item. a.com/1", "…/offer/ 1.html",
+// "…/item.htm ?id=1" or "…/item.htm?id= 1".
+bool IsBroken(TextView address, TextView next) {
+  if (BeginsField(next)) return true;
+  const TextView rest = BehindName(next);
+  if (address.ends_with('?') || address.ends_with('&')) return rest.starts_with('=');
+  if (address.ends_with('/')) return rest.starts_with(".htm") || address.ends_with("//");
+  if (address.ends_with('.')) {
+    return GetUrlHost(address).ends_with('.') && BeginsWithOneOf(rest, "./");
+  }
+  return EndsWith(address, "id=", Letters::kAnyCase) && !next.empty() && IsDigit(next.front());
+}
+
 bool IsMark(TextView text) {
   constexpr std::u32string_view kMarks = U"，。：；！？、“”《》\"<>`";
   const char32_t c = TakeCharacter(text);
@@ -74,61 +100,49 @@ bool IsMark(TextView text) {
          ((c == U',' || c == U';') && StartsWith(text, "www.", Letters::kAnyCase));
 }
 
-// Words may stand right behind the number or page of an item: "…?id=600000000001这个", "…-红".
-bool BeginsWords(TextView text, TextView address) {
-  constexpr std::u32string_view kBrackets = U"…—～‘’（）【】「」『』";
-  if (TextView rest = text; kBrackets.find(TakeCharacter(rest)) != kBrackets.npos) return true;
-  const bool isFolder = text.starts_with('/') && !ContainsAny(address, {"?", ".htm"});
-  const size_t word = text.find_first_not_of("-_+@:.?!~/");
-  return EndsWithItem(address) && !isFolder && word != text.npos &&
-         (text[word] < 0 || TextView("*,;(|").find(text[word]) != text.npos);
-}
-
-// "&page=2" or ".jpg", but not the price "9.90".
-bool IsOfAddress(TextView text) {
-  const TextView rest = BehindName(text.substr(1));
-  return text.front() == '&' ? rest.starts_with('=')
-                             : text.front() == '.' && text.size() - rest.size() > 3;
+// At a mark, the next link or a bracket that the address hasn't opened. The value of a field may
+// hold them: "…/?go=http://b.com", "…?q="red"&page=2", "…?q={"a":"b"}&id=1".
+bool EndsAt(TextView text, TextView address) {
+  const auto isOpen = [&](TextView opening, TextView closing) {
+    return CountOccurrences(address, opening) > CountOccurrences(address, closing);
+  };
+  const auto isValue = [&] {
+    const size_t field = address.find_last_of("?&#");
+    return field != address.npos && address.find('=', field) == address.size() - 1;
+  };
+  const size_t bracket = TextView(")]}").find(text.front());
+  const TextView next = text.substr(1);
+  const bool hasWord = !next.empty() && (next.front() < 0 || IsOfName(next.front()));
+  bool ends = IsMark(text);
+  if (bracket != text.npos) ends = !isOpen(TextView("([{").substr(bracket, 1), text.substr(0, 1));
+  if (text.starts_with('"')) ends = isValue() ? !hasWord : !BeginsField(next);
+  if (BeginsWithScheme(text)) ends = !isValue() || GetUrlHost(text) == GetUrlHost(address);
+  return ends && !(ContainsAny(address, {"={", "=["}) && (isOpen("{", "}") || isOpen("[", "]")));
 }
 
 // Takes the address that the line begins with off it, and the marks behind it.
 Text TakeAddress(TextView& line) {
-  constexpr std::u32string_view kInAddress = U"=/?&#:%|_@";  // "…/?go=http://b.com" is one
-  constexpr std::u32string_view kNeverLast = U",.;:!?~'(*}";
-  Text address;
-  size_t size = 0;  // without marks at its end
-  // Words end it, unless more of the address follows them: "…/20240101红.jpg".
-  TextView words;
-  size_t sizeBeforeWords = 0;
-  for (char32_t before = U'/'; !line.empty();) {
-    if (const TextView next = BehindBlanks(line); next.size() < line.size()) {
-      if (!words.empty() || next.empty() || !IsBroken(address, next)) break;
-      line = next;
+  constexpr TextView kNeverLast = ",.;:!?~'(*|&%@";
+  size_t size = 1;  // without marks and words at its end
+  bool inWords = false;
+  for (TextView rest = line.substr(size); !rest.empty();) {
+    const TextView address(line.begin(), rest.begin());
+    if (const TextView next = BehindBlanks(rest); next.size() < rest.size()) {
+      if (inWords || !IsBroken(address, next)) break;
+      rest = next;
+      continue;
     }
-    TextView rest = line;
-    const char32_t c = TakeCharacter(rest);
-    const bool isNext =
-        BeginsWithScheme(line) && (!words.empty() || kInAddress.find(before) == kInAddress.npos);
-    const bool closes =
-        (c == U')' && !Contains(address, "(")) || (c == U']' && !Contains(address, "["));
-    if (IsMark(line) || isNext || closes) break;
-    if (words.empty() && BeginsWords(line, address)) {
-      words = line;
-      sizeBeforeWords = size;
-    }
-    if (IsOfAddress(line)) words = {};
-    address += line.substr(0, line.size() - rest.size());
-    if (kNeverLast.find(c) == kNeverLast.npos) size = address.size();
-    line = rest;
-    before = c;
+    if (EndsAt(rest, address)) break;
+    inWords = !GoesOn(rest, address) && (inWords || BeginsWords(rest, address));
+    const bool canBeLast = !inWords && !BeginsWithOneOf(rest, kNeverLast);
+    TakeCharacter(rest);
+    if (canBeLast) size = line.size() - rest.size();
   }
-  if (!words.empty()) {
-    line = words;
-    size = sizeBeforeWords;
-  }
-  while (!line.empty() && (IsMark(line) || TextView(",;)]").find(line.front()) != kNotFound))
+  const Text address = RemoveBlanks(line.substr(0, size));
+  line.remove_prefix(size);
+  while (!line.empty() && (IsMark(line) || BeginsWithOneOf(line, kNeverLast + Text(")]}"))))
     TakeCharacter(line);
-  return address.substr(0, size);
+  return address;
 }
 
 void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
@@ -136,27 +150,25 @@ void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
   TextView line = BehindBlanks(pasted);
   // Its folders may look like addresses: "/packs/a.cn/1.csv".
   const bool isPath = line.starts_with('/') && !line.starts_with("//");
-  Text title;
+  const char* begin = line.begin();
   for (bool beginsWord = true; !line.empty();) {
     const bool hasScheme = BeginsWithScheme(line);
     if (!hasScheme && (isPath || !beginsWord || !BeginsAddress(line))) {
-      TextView rest = line;
-      const char32_t c = TakeCharacter(rest);
+      const char32_t c = TakeCharacter(line);
       beginsWord = IsBlank(c) || c == U':' || c == U'：';
-      title += line.substr(0, line.size() - rest.size());
-      line = rest;
       continue;
     }
-    title.erase(title.find_last_not_of("\"'<(") + 1);
-    const Text path = TrimBlanks(title);
+    TextView title(begin, line.begin());
+    title = title.substr(0, title.find_last_not_of("\"'<(") + 1);
+    const Text path = Trim(title);
     if (IsPackPath(path)) lines.push_back(path);
     // Only a scheme tells later where a title ends.
-    if (IsPackPath(path) || !hasScheme) title.clear();
-    lines.push_back(TrimBlanks(title + TakeAddress(line)));
-    title.clear();
+    if (IsPackPath(path) || !hasScheme) title = {};
+    lines.push_back(Trim(title + TakeAddress(line)));
+    begin = line.begin();
     beginsWord = true;
   }
-  if (lines.size() == first && !BehindBlanks(pasted).empty()) lines.push_back(TrimBlanks(pasted));
+  if (lines.size() == first && !BehindBlanks(pasted).empty()) lines.push_back(Trim(pasted));
 }
 
 }  // namespace
@@ -185,7 +197,8 @@ bool HoldsLink(TextView line) {
 
 std::vector<Text> LinkLines(TextView pasted) {
   std::vector<Text> lines;
-  for (const Text& line : Split(Replace(Replace(pasted, "\r\n", "\n"), "\r", "\n"), "\n")) {
+  constexpr Rewrite kPlain[] = {{"\t", " "}, {"\r\n", "\n"}, {"\r", "\n"}};
+  for (const Text& line : Split(Rewritten(pasted, kPlain), "\n")) {
     TextView rest = line;
     for (size_t marker; (marker = Find(rest, kMarkerStart)) != kNotFound;) {
       const size_t end = Find(rest, kMarkerEnd, marker);
@@ -221,7 +234,7 @@ Text HttpLink(TextView link) {
 }
 
 Text LinkKey(TextView link) {
-  return Replace(LowerCase(WithoutTitle(TrimBlanks(link))), "https", "http");
+  return Replace(LowerCase(WithoutTitle(Trim(link))), "https", "http");
 }
 
 Text TidyLinks(TextView links) {

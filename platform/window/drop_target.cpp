@@ -3,16 +3,42 @@
 #include <QUrl>
 
 #include "platform/disk.h"
+#include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
+#include "toolkit/elements.h"
 
 namespace vantorel {
 namespace {
 
-// Takes files before the widget does; an edit box would paste their addresses.
-class FileFilter : public QObject {
+std::vector<Text> FilesIn(const QMimeData& data) {
+  std::vector<Text> files;
+  for (const QUrl& url : data.urls()) {
+    if (!url.isLocalFile()) continue;
+    files.push_back(PathText(std::filesystem::path(url.toLocalFile().toStdU16String())));
+  }
+  return files;
+}
+
+// A browser drags a link by its address, and a part of a page with the addresses in its markup.
+Text TextIn(const QMimeData& data) {
+  Text addresses;
+  for (const QUrl& url : data.urls()) {
+    addresses += TextOfUser(url.toString(QUrl::FullyEncoded)) + "\r\n";
+  }
+  if (addresses.empty() && !data.text().contains(QLatin1String("://"))) {
+    for (const Text& link : ElementsWith(TextOfUser(data.html()), "<a")) {
+      addresses += AttributeOf(link, "href") + "\r\n";
+    }
+  }
+  return addresses.empty() ? TextOfUser(data.text()) : addresses;
+}
+
+// Takes what is dropped before the widget does; an edit box would put it where the mouse is.
+class DropFilter : public QObject {
  public:
-  FileFilter(QObject* parent, std::function<void(std::vector<Text>)> take)
-      : QObject(parent), take_(std::move(take)) {}
+  // `target` answers null once the widget has gone.
+  DropFilter(QObject* parent, std::function<DropTarget*()> target)
+      : QObject(parent), target_(std::move(target)) {}
 
  protected:
   bool eventFilter(QObject*, QEvent* event) override {
@@ -22,20 +48,22 @@ class FileFilter : public QObject {
       case QEvent::Drop: break;
       default: return false;
     }
+    DropTarget* const target = target_();
+    if (!target) return false;
     auto* const drop = static_cast<QDropEvent*>(event);
-    std::vector<Text> files;
-    for (const QUrl& url : drop->mimeData()->urls()) {
-      if (!url.isLocalFile()) continue;
-      files.push_back(PathText(std::filesystem::path(url.toLocalFile().toStdU16String())));
-    }
-    if (files.empty()) return false;
+    const QMimeData& data = *drop->mimeData();
+    const std::vector<Text> files = FilesIn(data);
+    const bool isFiles = !files.empty();
+    // What the user moves within the box stays its own affair.
+    if (isFiles ? !target->onFiles : !target->onText || drop->source()) return false;
     drop->acceptProposedAction();
-    if (event->type() == QEvent::Drop) take_(std::move(files));
+    if (event->type() != QEvent::Drop) return true;
+    isFiles ? target->onFiles(files) : target->onText(TextIn(data));
     return true;
   }
 
  private:
-  const std::function<void(std::vector<Text>)> take_;
+  const std::function<DropTarget*()> target_;
 };
 
 }  // namespace
@@ -48,10 +76,9 @@ struct DropTarget::Body : Part {
 
   void Create() override {
     QWidget* const widget = unit->widget;
-    const auto take = [this, self = shared_from_this(), widget](std::vector<Text> files) {
-      if (unit->widget == widget && target->onFiles) target->onFiles(files);
-    };
-    auto* const filter = new FileFilter(widget, take);
+    auto* const filter = new DropFilter(widget, [this, self = shared_from_this(), widget] {
+      return unit->widget == widget ? target : nullptr;
+    });
     // A scrolling widget gets its drops on the surface inside.
     QList<QWidget*> parts = widget->findChildren<QWidget*>();
     parts << widget;

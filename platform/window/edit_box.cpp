@@ -1,6 +1,8 @@
 #include <QLineEdit>
+#include <QMimeData>
 #include <QPlainTextEdit>
 #include <QScrollBar>
+#include <QTextBlock>
 #include <QValidator>
 
 #include "platform/application.h"
@@ -82,13 +84,34 @@ struct NumberBody : LineBody {
   }
 };
 
+class LinesWidget : public Heard<QPlainTextEdit> {
+ public:
+  using Heard::Heard;
+
+ protected:
+  // A link that is pasted or dropped onto another one gets a line of its own, or both were lost.
+  void insertFromMimeData(const QMimeData* source) override {
+    const QLatin1String mark("://");
+    QTextCursor cursor = textCursor();
+    cursor.beginEditBlock();
+    if (!cursor.hasSelection() && !cursor.atBlockStart() && source->text().contains(mark) &&
+        cursor.block().text().contains(mark)) {
+      cursor.movePosition(QTextCursor::EndOfBlock);
+      cursor.insertBlock();
+      setTextCursor(cursor);
+    }
+    Heard::insertFromMimeData(source);
+    cursor.endEditBlock();
+  }
+};
+
 struct LinesBody : EditBoxBody {
   LinesBody(Container* on, const Place& place, TextView content, bool wrapped)
       : EditBoxBody(on, place, content), wrapped(wrapped) {}
 
   QPlainTextEdit* box() const { return static_cast<QPlainTextEdit*>(widget); }
   QWidget* Make(QWidget* parent) override {
-    auto* const box = new Heard<QPlainTextEdit>(this, parent);
+    auto* const box = new LinesWidget(this, parent);
     box->setTabChangesFocus(true);  // or the keyboard would never get out
     box->setLineWrapMode(wrapped ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
     QObject::connect(box, &QPlainTextEdit::textChanged, box,
@@ -129,7 +152,13 @@ struct LinesBody : EditBoxBody {
   void ShowEnd() override {
     box()->verticalScrollBar()->setValue(box()->verticalScrollBar()->maximum());
   }
-  void PutCursorAtEnd() override { box()->moveCursor(QTextCursor::End); }
+  // The view stays: the click that has brought the user here is still to find its place.
+  void PutCursorAtEnd() override {
+    QScrollBar* const bars[] = {box()->horizontalScrollBar(), box()->verticalScrollBar()};
+    const int shown[] = {bars[0]->value(), bars[1]->value()};
+    box()->moveCursor(QTextCursor::End);
+    for (int i = 0; i < 2; ++i) bars[i]->setValue(shown[i]);
+  }
 
   const bool wrapped;
 };

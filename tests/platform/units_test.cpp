@@ -70,6 +70,18 @@ TEST(EditBox, APastedAddressLosesWhatCopyingPutIntoIt) {
   EXPECT_EQ(window.编辑框2.text(), " https://a.com/店铺 x");
 }
 
+TEST(EditBox, ALinkThatIsPastedIntoAnotherGetsALineOfItsOwn) {
+  SampleWindow window;
+  window.Open();
+  SetClipboardText("http://b.cn/2");
+  TypeAnew(window.编辑框1, "http://a.cn/12\r\nx");
+  Press(window, "Up");  // behind the "h"
+  Press(window, "Ctrl+V");
+  EXPECT_EQ(window.编辑框1.text(), "http://a.cn/12\r\nhttp://b.cn/2\r\nx");
+  Press(window, "Ctrl+Z");
+  EXPECT_EQ(window.编辑框1.text(), "http://a.cn/12\r\nx");
+}
+
 TEST(PictureBox, UnitsInItCanBeDragged) {
   SampleWindow window;
   int dropped = 0;

@@ -3,6 +3,7 @@
 #include "shell/program_state.h"
 #include "tests/shell/started_window.h"
 #include "toolkit/encoding.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -46,6 +47,40 @@ TEST_F(LinkBox, TwoProgramsKeepTheirLinksApartAndTheNextStartHasThemAll) {
     Start();
     EXPECT_EQ(box.text(), all);
   }
+}
+
+TEST_F(LinkBox, EachLinkThatIsPastedOrDroppedHasALineOfItsOwn) {
+  Start();
+  const Text link = "https://a.cn/?token=",
+             html = "<b><a href=\"https://a.cn/?a=1&amp;b=2\">红裙</a>";
+  DropText(box, "text/uri-list", link + "0=\r\n");
+  DropText(box, "text/html", html);
+  Text all = link + "0=\r\nhttps://a.cn/?a=1&b=2\r\n";
+  for (TextView name : {"1=", "2=", "3="}) {
+    SetClipboardText(link + name);
+    Click(window.选择框14);
+    box.Focus();  // as he comes back from copying it
+    Press(window, "Ctrl+V");
+    all += link + name + "\r\n";
+  }
+  DropText(box, "text/plain", link + "4=");
+  EXPECT_EQ(box.text(), all + link + "4=\r\n");
+
+  box.SelectAll();
+  Click(window.选择框14);
+  box.Focus();
+  Press(window, "Ctrl+V");
+  EXPECT_EQ(box.text(), link + "3=");  // in place of what he had chosen
+}
+
+TEST_F(LinkBox, AClickPutsTheCursorWhereTheUserAims) {
+  Start();
+  Text links;
+  for (int i = 0; i < 200; ++i) links += "https://a.cn/" + NumberText(i) + "\r\n";
+  box.SetText(links);
+  Click(box);  // the first lines are in view
+  Press(window, "!");
+  EXPECT_LT(Find(box.text(), "!"), links.size() / 4);
 }
 
 TEST_F(LinkBox, TakesDroppedLists) {

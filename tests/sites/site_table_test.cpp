@@ -114,6 +114,8 @@ constexpr Example kExamples[] = {
     {"http://mall.vip.qq.com/goods/1", "鹅漫U品"},
     {"http://www.xiaohongshu.com/discovery/item/5b", "小红书社区"},
     {"http://www.xiaohongshu.com/explore/5b?xsec_token=AB=", "小红书社区"},
+    {"http://www.xiaohongshu.com/search_result/5b?xsec_token=AB=", "小红书社区"},
+    {"http://www.xiaohongshu.com/user/profile/6c/5b?xsec_token=AB=", "小红书社区"},
     {"http://mall.gree.com/mall/item?id=1", "格力商城"},
     {"http://gz.17zwd.com/item.htm?GID=1", "一起做网店"},
     {"http://gz.17zwd.com/item/1", "一起做网店"},

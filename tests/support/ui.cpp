@@ -50,6 +50,19 @@ void UseRow(Mouse how, const ListView& list, int row) {
   Use(how, view->viewport(), {cell.center().x(), cell.center().y()});
 }
 
+void Drop(const Unit& unit, const QMimeData& data) {
+  QWidget* widget = Seen(unit);
+  if (!widget) return;
+  if (QWidget* const inside = widget->childAt(widget->rect().center())) widget = inside;
+  const QPoint at = widget->rect().center();
+  QDragEnterEvent enter(at, Qt::CopyAction, &data, Qt::LeftButton, {});
+  QCoreApplication::sendEvent(widget, &enter);
+  if (!enter.isAccepted()) return;
+  QDropEvent drop(at, Qt::CopyAction, &data, Qt::LeftButton, {});
+  QCoreApplication::sendEvent(widget, &drop);
+  QCoreApplication::processEvents();
+}
+
 }  // namespace
 
 void Click(const Unit& unit) { Use(Mouse::kClick, unit); }
@@ -129,22 +142,19 @@ void ChooseEntry(const MenuEntry& entry) {
 }
 
 void DropFiles(const Unit& unit, const std::vector<Text>& files) {
-  QWidget* widget = Seen(unit);
-  if (!widget) return;
-  if (QWidget* const inside = widget->childAt(widget->rect().center())) widget = inside;
   QMimeData data;
   QList<QUrl> addresses;
   for (const Text& file : files) {
     addresses << QUrl::fromLocalFile(QString::fromStdString(NativePath(file).string()));
   }
   data.setUrls(addresses);
-  const QPoint at = widget->rect().center();
-  QDragEnterEvent enter(at, Qt::CopyAction, &data, Qt::LeftButton, {});
-  QCoreApplication::sendEvent(widget, &enter);
-  if (!enter.isAccepted()) return;
-  QDropEvent drop(at, Qt::CopyAction, &data, Qt::LeftButton, {});
-  QCoreApplication::sendEvent(widget, &drop);
-  QCoreApplication::processEvents();
+  Drop(unit, data);
+}
+
+void DropText(const Unit& unit, TextView format, TextView text) {
+  QMimeData data;
+  data.setData(QtText(format), QtText(text).toUtf8());
+  Drop(unit, data);
 }
 
 void AskToClose(const Window& window) {

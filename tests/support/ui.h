@@ -33,6 +33,7 @@ void ClickTitle(const ListView& list, int column);
 // Opens the menus above the entry one after another; a popup menu must be open.
 void ChooseEntry(const MenuEntry& entry);
 void DropFiles(const Unit& unit, const std::vector<Text>& files);
+void DropText(const Unit& unit, TextView format, TextView text);  // "text/uri-list"
 void AskToClose(const Window& window);  // by the close button of its frame
 
 // Handles events until the condition holds; false when the time is over.

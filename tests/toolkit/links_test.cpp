@@ -82,6 +82,33 @@ TEST(Links, ALinkEndsWhereItsAddressEnds) {
   }
 }
 
+TEST(Links, ASchemeBeginsTheNextLinkWhateverTheLastOneEndsIn) {
+  for (TextView last : {"/s/Ab_", "/s/", "/?token=AB=", "/#", "/?from=", "/1"}) {
+    const Text first = "http://a.cn" + Text(last), next = "https://A.cn/2?x=1";
+    EXPECT_EQ(TidyLinks(first + next), first + "\r\n" + next + "\r\n");
+  }
+  for (TextView between : {"&", "?", ":", "%", "|", "@"}) {
+    EXPECT_EQ(TidyLinks("http://a.cn/1" + Text(between) + "http://b.cn/2"),
+              "http://a.cn/1\r\nhttp://b.cn/2\r\n");
+  }
+}
+
+TEST(Links, MarksWithinAnAddressDontEndIt) {
+  for (TextView link : {
+           "http://a.cn/?go=http://b.com/2&x=1",
+           "https://a.com/Red（Power＜1mW）/dp/B07L4K79HN/",
+           "https://a.com/Women’s—Dress～【A】/dp/B07L4K79HN",
+           R"(http://a.cn/?p={"a":["1，2",{"b":"http://b.cn/"}]}&id=600001)",
+           R"(http://a.cn/?p=["1","2"]&q="红"&id=600001)",
+       }) {
+    for (TextView behind : {"", "，好看", "（红/A88012）", "\",\"2.jpg\"", " 29"}) {
+      EXPECT_EQ(TidyLinks(link + Text(behind)), link + Text("\r\n")) << behind;
+    }
+    const Text list = "\"" + Text(link) + "\",\"http://a.cn/3\"";
+    EXPECT_EQ(LinkLines(list).size(), 2) << list;
+  }
+}
+
 TEST(Links, ALineOfManyLinksIsReadAtOnce) {  // else the tests run out of time
   Text line;
   for (int i = 0; i < 20'000; ++i) line += "http://a.cn/600001.jpg ";
