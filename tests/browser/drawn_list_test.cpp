@@ -78,7 +78,8 @@ class DrawnListTest : public testing::Test {
     layout.link = [](const Text& card) { return UpTo(UpTo(After(card, "/item/"), "\""), "?"); };
     std::vector<DrawnPage> pages;
     const Worker worker = Worker::Start([&] {
-      DrawnList list({.address = [&](int) { return site.Url("/shop"); }, .layouts = {layout}});
+      DrawnList list(
+          {.address = [&](int) { return site.Url("/shop"); }, .layouts = {layout}, .order = order});
       for (int number = first; number < first + 9; ++number) {
         const auto page = list.Read(number);
         if (!page) return;
@@ -98,6 +99,7 @@ class DrawnListTest : public testing::Test {
   }
 
   TestServer site;
+  std::vector<Text> order;
 };
 
 Text Numbers(int first, int last) {
@@ -131,6 +133,68 @@ TEST_F(DrawnListTest, ReadsAllPagesHoweverTheyAreTurnedAndLinked) {
   for (const TestRequest& request : site.requests()) {
     EXPECT_THAT(request.target, testing::Not(HasSubstr("/item/")));
   }
+}
+
+// A shop whose cards, 20 at first, come by requests. `more` runs once they stand.
+Text LateShop(TextView head, TextView more) {
+  return "<title>帆布包</title>" + Text(head) + R"(<div id=list></div><script>
+const add = (first, last) => {
+  for (let id = first; id <= last; ++id) {
+    list.insertAdjacentHTML('beforeend', `<p class="card--x1"><a href="/item/${id}?spm=1">包</a></p>`);
+  }
+};
+add(1, 20);
+)" + more +
+         "</script>";
+}
+
+TEST_F(DrawnListTest, WaitsForWhatThePageHasAskedForButNotForCounters) {
+  site.On("/more", {.delay = 1s});
+  site.On("/beat", PageOf(""));
+  site.On("/shop", PageOf(LateShop({}, R"(
+setInterval(() => fetch('/beat?t=' + Date.now()), 20);
+fetch('/more').then(() => {
+  add(21, 40);
+  const request = new XMLHttpRequest;
+  request.open('GET', '/more?part=3');
+  request.onload = () => add(41, 60);
+  request.send();
+});)")));
+  EXPECT_EQ(Items(Pages({.next = "button"})), Numbers(1, 60));
+}
+
+TEST_F(DrawnListTest, ReadsAPageAgainWhoseServerWasOutOfOrder) {
+  std::atomic<int> tries = 0;
+  site.On("/shop", [&](const TestRequest&) {
+    return ++tries == 1 ? TestReply{.status = 503, .body = "busy"} : PageOf(LateShop({}, {}));
+  });
+  EXPECT_EQ(Items(Pages({.next = "button"})), Numbers(1, 20));
+}
+
+TEST_F(DrawnListTest, ClicksNoWordsButThoseOfTheSortBar) {
+  constexpr TextView kShopsOwn =
+      "<a onclick=\"fetch('/liked')\">收藏</a> <b onclick=\"fetch('/liked')\">新品</b>"
+      "<button onclick=\"fetch('/liked')\">下一页</button> <a href='/liked'>价格</a>";
+  constexpr TextView kBar =
+      "<p><i>综合</i> <i onclick='list.replaceChildren(); add(31, 35)'>收藏</i> <i>价格 ↑</i></p>";
+  const struct {
+    Text head;
+    bool hasOrder;
+    Text items;
+  } cases[] = {
+      {kShopsOwn + Text(kBar), true, Numbers(31, 35)},
+      {Text(kShopsOwn), false, Numbers(1, 20)},
+      {kShopsOwn + Text("<p><i>综合</i> <i>价格</i></p>"), false, Numbers(1, 20)},
+  };
+  order = {"收藏"};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.head);
+    site.On("/shop", PageOf(LateShop(c.head, {})));
+    const std::vector<DrawnPage> pages = Pages({.next = "button", .nextSays = {"下一页"}});
+    EXPECT_EQ(Items(pages), c.items);
+    EXPECT_EQ(pages.at(0).hasOrder, c.hasOrder);
+  }
+  for (const TestRequest& request : site.requests()) EXPECT_NE(request.target, "/liked");
 }
 
 }  // namespace
