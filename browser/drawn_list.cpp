@@ -140,8 +140,11 @@ class DrawnList::Visit : UnseenVisit {
                                                "新品", "收藏", "时间"};
     if (!browser_.PressInList(layout_->card, selector, word, kSortBar)) return false;
     taken_.clear();
-    // The list may be the same as before, or empty by now.
-    if (!OthersCome() && (isLost_ || trouble_ != Trouble::kNone || found_.cards == 0)) at_ = 0;
+    row_.cards = 0;  // none of them is known
+    if (OthersCome(ListMove::kNone, kLongQuiet)) return true;
+    // The list may be empty by now, or begin as before.
+    if (isLost_ || trouble_ != Trouble::kNone || found_.cards == 0) at_ = 0;
+    StandsAsFound();
     return true;
   }
 
@@ -190,9 +193,10 @@ class DrawnList::Visit : UnseenVisit {
       if (!now) return !isLost_ && found_.cards > 0;
       if (now->cards != found_.cards) news_ = Clock::now();
       const int usual = layout_ ? layout_->usual : 0;
-      const bool isFull = usual > 0 && now->cards >= usual;
+      const bool isFull = usual > 0 && now->cards >= usual &&
+                          (layout_->next.empty() || now->next != ListOnPage::kNone);
       const bool isSame = now->row == found_.row && now->next == found_.next &&
-                          (Scrolls() || !now->goesOn) && !mayBeAtLogin();
+                          (Scrolls() || isFull || !now->goesOn) && !mayBeAtLogin();
       quiet = isSame && (isFull || !now->isBusy) ? quiet + 1 : 0;
       found_ = *now;
       if (found_.cards == 0) {
@@ -243,33 +247,39 @@ class DrawnList::Visit : UnseenVisit {
     if (links.empty() || links == links_) return false;
     taken_.insert(taken_.end(), links.begin(), links.end());
     links_ = std::move(links);
+    StandsAsFound();
+    return true;
+  }
+
+  void StandsAsFound() {
     row_ = found_;
     // A list that scrolls may go on without saying so.
     hasNext_ = row_.next == ListOnPage::kOn || layout_->next.empty() ||
                (layout_->scrolls && row_.next == ListOnPage::kNone);
     hasNext_ &= trouble_ != Trouble::kLoginNeeded;
-    return true;
   }
 
   bool Turn() {
     if (!layout_->scrolls) Look(ListMove::kTurn);
     coming_ = at_ + 1;
-    if (OthersCome()) return ++at_;
+    if (OthersCome(layout_->scrolls ? ListMove::kToEnd : ListMove::kNone, kTurnBound)) return ++at_;
     if (isLost_ || trouble_ != Trouble::kNone) return false;
     // Without a line below the list nothing has promised more.
     if (!layout_->scrolls || found_.next == ListOnPage::kOn) return IsLost();
     hasNext_ = false;
-    return Fails(found_.isBusy ? Trouble::kNoConnection : Trouble::kGone);
+    const bool isCut = found_.isBusy || found_.isBroken;
+    return Fails(isCut ? Trouble::kNoConnection : Trouble::kGone);
   }
 
   // Waits until other entries stand there; the old ones stay for a while.
-  bool OthersCome() {
-    const bool scrolls = layout_->scrolls;
+  bool OthersCome(ListMove move, int bound) {
+    const bool scrolls = move == ListMove::kToEnd;
     found_ = {};
     answered_ = news_ = Clock::now();
     const auto since = news_;
     for (int idle = 0; Clock::now() - std::max(since, news_) < kBusyLimit;) {
-      const auto now = NextLook(scrolls && !found_.isBusy ? ListMove::kToEnd : ListMove::kNone);
+      // To the end, up and down again; then some pages want a moment of rest.
+      const auto now = NextLook(found_.isBusy || idle % kQuiet > 2 ? ListMove::kNone : move);
       if (!now) return false;
       found_ = *now;
       idle += !now->isBusy;
@@ -279,7 +289,7 @@ class DrawnList::Visit : UnseenVisit {
       if (found_.cards == 0 || isLost_) return false;
       if (scrolls && now->next == ListOnPage::kOff && !now->isBusy) return false;
       const bool isAll = now->count > 0 && now->cards >= now->count;
-      if (idle > (isAll ? kQuiet : kTurnBound) && (isAll || now->count == 0)) return false;
+      if (idle > (isAll ? kQuiet : bound) && (isAll || now->count == 0)) return false;
     }
     return false;
   }

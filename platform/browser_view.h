@@ -48,6 +48,8 @@ struct ListOnPage : PageActivity {
   Text start;     // the same for the first cards, as many as were asked for
   enum Next { kNone, kOff, kOn } next = kNone;
   bool goesOn = false;  // below the window
+  // A server's error has come in place of what the page last asked for.
+  bool isBroken = false;
 };
 // On by most of a window's height; to the end, and up and down again there; a click on what leads
 // on. After the last one the page isn't busy with what it waits for now, nor with the like of it.

@@ -334,6 +334,7 @@ ListOnPage BrowserView::LookAtList(const ListMarks& marks, ListMove move, int kn
                 : next == "off" ? ListOnPage::kOff
                                 : ListOnPage::kNone;
   result.goesOn = list["goesOn"].text() == "1";
+  result.isBroken = list["isBroken"].text() == "1";
   return result;
 }
 

@@ -16,11 +16,7 @@ const QString& WordFunctions() {
     const text = node.textContent.length < 100 ? node.textContent.replace(/\s+/g, ' ').trim() : '';
     return text == word ? 2 : letters(word) && letters(text) == letters(word) ? 1 : 0;
   };
-  const bestOf = (nodes, rank) => {
-    const best = Math.max(1, ...nodes.map(rank));
-    const found = nodes.filter(node => rank(node) == best);
-    return found.find(node => !found.some(o => o != node && node.contains(o)));
-  };
+  const innermost = nodes => nodes.find(node => !nodes.some(o => o != node && node.contains(o)));
   const isAfter = (node, other) =>
       other.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_FOLLOWING;
   const leadsAway = (node, partOf) => {
@@ -59,12 +55,19 @@ const QString& LookAtListScript() {
   const row = cards.length + ':' + sum;
 
   // What leads on, by the words on it ("下一页 >", "加载更多"), or by the number alone ("12"). That
-  // of the list is the first below it, and leads to no other page of the site.
+  // of the list is the first below it, and leads to no other page of the site. At the end it may
+  // be gone, while some other part of the page has one: so its place is remembered.
   const last = cards.at(-1);
-  const seen = !next || !last ? [] : [...document.querySelectorAll(next)].filter(
-      node => isAfter(node, last) && !last.contains(node) && node.getClientRects().length &&
-              !leadsAway(node, ({host, pathname}) => host + pathname));
-  const leads = bestOf(seen, node => words.length ? Math.max(...words.map(word => says(node, word))) : 1);
+  const place = globalThis.placeOfNext && placeOfNext.isConnected ? placeOfNext : document;
+  const leads = !next || !last ? null : innermost([...document.querySelectorAll(next)].filter(
+      node => place.contains(node) && isAfter(node, last) && !last.contains(node) &&
+              node.getClientRects().length &&
+              !leadsAway(node, ({host, pathname}) => host + pathname) &&
+              (!words.length || words.some(word => says(node, word)))));
+  if (leads) {
+    globalThis.placeOfNext = leads;
+    while (!placeOfNext.contains(last)) placeOfNext = placeOfNext.parentElement;
+  }
   const isOff = node => {
     const style = getComputedStyle(node);
     return node.disabled || node.getAttribute('aria-disabled') == 'true' ||
@@ -85,9 +88,10 @@ const QString& LookAtListScript() {
   const by = (box, screens) => box.scrollBy(
       {top: screens * Math.min(box.clientHeight, innerHeight), behavior: 'instant'});
   const goesOn = boxes.some(hasMore);
-  if (row != globalThis.rowBefore || (move == 'on' && goesOn)) isNew();
+  if (row != globalThis.rowBefore) isNew();
   globalThis.rowBefore = row;
   if (move == 'turn') isTurned();
+  if (move == 'end' || move == 'on') isMoved();
   if (move == 'give up') waitsInVain();
   if (move == 'on') boxes.filter(hasMore).forEach(box => by(box, 0.8));
   // What loads more may listen for the moment at which the end comes into view.
@@ -98,7 +102,7 @@ const QString& LookAtListScript() {
   const counts = !count ? [] : [...document.querySelectorAll(count)].map(
       node => +(node.textContent.replace(/(\d),(?=\d{3})/g, '$1').match(/\d+/) || 0));
   return JSON.stringify({cards: cards.length, row, start, next: state, goesOn: +goesOn,
-                         isBusy: +isBusy(), count: Math.max(0, ...counts), ...onTop(cards)});
+                         isBusy: +isBusy(), isBroken: +isBroken(), count: Math.max(0, ...counts), ...onTop(cards)});
 })"_s;
   return script;
 }
@@ -122,8 +126,9 @@ const QString& PressScript() {
     return isBar ? found.filter(node => box.contains(node)) : [];
   };
   const nodes = selector ? [...document.querySelectorAll(selector)] : inBar();
-  const node = bestOf(nodes.filter(node => !leadsAway(node, ({href}) => href.split('#')[0])),
-                      node => says(node, word));
+  const [node] = nodes.filter(node => says(node, word) &&
+                                      !leadsAway(node, ({href}) => href.split('#')[0]))
+                      .sort((one, other) => says(other, word) - says(one, word));
   if (!node) return '';
   isTurned();
   node.click();

@@ -9,25 +9,26 @@ const QString& ActivityScript() {
       uR"((() => {
   const waiting = new Map(), answers = new Map(), inVain = new Set();
   const site = location.hostname.split('.').slice(-2).join('.');
-  let news = performance.now();
+  let news = performance.now(), moved = news, isBroken = false;
 
   // What is asked for long after anything has happened has nothing to do with it.
   const kTied = 5000;
-  const isSilentFor = time => performance.now() - news > time;
+  const isSilentFor = (time, since = news) => performance.now() - since > time;
   // "…?page=2&t=17" and "…?page=3&t=18" ask for the same.
   const nameOf = url => url.split(/[?&/]/).filter(part => !/\d/.test(part)).join();
   const isCounter = name => answers.get(name) > 2 || inVain.has(name);
   const begins = (request, address, isSure) => {
     try {
       const url = new URL(address, document.baseURI), name = nameOf(url.href);
-      if (!/^http/.test(url.protocol) || isCounter(name) || isSilentFor(kTied)) return;
+      if (!/^http/.test(url.protocol) || isCounter(name) || isSilentFor(kTied, Math.max(news, moved))) return;
       news = performance.now();
       waiting.set(request, {name, isOwn: isSure && url.hostname.endsWith(site)});
     } catch {}
   };
-  const ends = request => {
-    const {name} = waiting.get(request) || {};
+  const ends = (request, isRefused = false) => {
+    const {name, isOwn} = waiting.get(request) || {};
     if (!waiting.delete(request)) return;
+    if (isOwn) isBroken = isRefused;
     news = performance.now();
     answers.set(name, (answers.get(name) || 0) + 1);
   };
@@ -41,13 +42,16 @@ const QString& ActivityScript() {
   });
   listen(XMLHttpRequest.prototype, 'send', (send, request, texts) => {
     begins(request, addresses.get(request), true);
-    request.addEventListener('loadend', () => ends(request), {once: true});
+    request.addEventListener('loadend', () => ends(request, request.status >= 500), {once: true});
     return Reflect.apply(send, request, texts);
   });
   listen(window, 'fetch', (fetch, self, texts) => {
-    const reply = Reflect.apply(fetch, self, texts), end = () => ends(reply);
+    const reply = Reflect.apply(fetch, self, texts);
     begins(reply, texts[0] && texts[0].url || texts[0], true);
-    reply.then(r => r.body && r.clone().body.pipeTo(new WritableStream())).then(end, end);
+    reply.then(async came => {
+      if (came.body) await came.clone().body.pipeTo(new WritableStream());
+      ends(reply, came.status >= 500);
+    }).catch(() => ends(reply));
     return reply;
   });
   // Data also come as scripts. Whether any other one ever runs isn't sure.
@@ -56,7 +60,8 @@ const QString& ActivityScript() {
     for (const node of changes.flatMap(change => [...change.addedNodes])) {
       if (node.tagName != 'SCRIPT' || !node.src) continue;
       begins(node, node.src, /callback=|jsonp/i.test(node.src));
-      for (const end of ['load', 'error']) node.addEventListener(end, () => ends(node));
+      node.addEventListener('load', () => ends(node));
+      node.addEventListener('error', () => ends(node, true));
     }
   }).observe(document, {childList: true, subtree: true});
 
@@ -79,8 +84,11 @@ const QString& ActivityScript() {
       event.preventDefault();
     }
   });
+  addEventListener('page-is-broken', event => isBroken && event.preventDefault());
+  addEventListener('page-is-moved', () => { moved = performance.now(); });
   addEventListener('page-is-new', () => {
     answers.clear();
+    isBroken = false;
     news = performance.now();
   });
   addEventListener('page-is-turned', () => waiting.clear());
@@ -95,6 +103,8 @@ const QString& LookFunctions() {
   static const QString functions =
       uR"(
   const isBusy = () => !dispatchEvent(new Event('page-is-busy', {cancelable: true}));
+  const isBroken = () => !dispatchEvent(new Event('page-is-broken', {cancelable: true}));
+  const isMoved = () => dispatchEvent(new Event('page-is-moved'));
   const isNew = () => dispatchEvent(new Event('page-is-new'));
   const isTurned = () => isNew() && dispatchEvent(new Event('page-is-turned'));
   const waitsInVain = () => dispatchEvent(new Event('page-waits-in-vain'));
