@@ -9,11 +9,14 @@ namespace vantorel {
 const QString& ActivityScript();
 
 // Functions for the scripts that look at a page, which run apart from its own, and so speak to the
-// one above by events. isBusy() is true while the page waits for something that it has asked for, and
-// isBroken() once a server's error has come in place of that.
-// isMoved() says that it was scrolled, isNew() that it shows something new, isTurned() that what it
-// has asked for until now no longer counts, and waitsInVain() that the like of it never does.
-// onTop(wanted elements) gives two members of a PageActivity.
+// one above by events:
+//   isBusy(), isBroken()  it waits for something that it has asked for, or a server's error has
+//   come
+//                         in place of that
+//   isMoved(), isNew()    say that it was scrolled, or shows something new
+//   isTurned()            what it has asked for until now no longer counts
+//   waitsInVain()         nor does anything like it from now on
+//   onTop(wanted)         two members of a PageActivity; `wanted` are elements
 const QString& LookFunctions();
 
 }  // namespace vantorel
