@@ -113,6 +113,11 @@ bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
     return true;
   }
   if (!use.IsClosedWithin(look)) return true;
+  // What follows the login may be on its way. The address is another one once it begins to arrive.
+  const auto end = Clock::now() + kPageLimit;
+  while (isAtLogin() && browser_.url() == askedAt_ && !browser_.loaded() && Clock::now() < end) {
+    Pause(look);
+  }
   const Text url = browser_.url();
   const bool isThere = IsSamePlace(url, wanted_);
   const bool isRefused = !wasAsked_ || (url == askedAt_ && !isThere);

@@ -101,20 +101,27 @@ TEST(AskBrowser, GoesOnForWhoeverClosesTheWindowAfterHisLoginAndRemembersIt) {
   const struct {
     WantedPage wanted;
     Text loginEndsAt;
+    std::chrono::seconds delay{};  // he doesn't wait for the item
   } cases[] = {{WantedPage::kItemToJudge, "/home"},
                {WantedPage::kTmallItem, "/home"},
                {WantedPage::kItemToJudge, ""},
-               {WantedPage::kTmallItem, ""}};
-  for (const auto& [wanted, loginEndsAt] : cases) {
+               {WantedPage::kTmallItem, ""},
+               {WantedPage::kItemToJudge, "", 3s}};
+  for (const auto& [wanted, loginEndsAt, delay] : cases) {
     SCOPED_TRACE(loginEndsAt);
     MembersSite site(DrawnItemPage, loginEndsAt);
+    site.delay = delay;
     auto& window = RuleFor(wanted).window();
     BrowserView& browser = window.超文本浏览框1;
     Asked item(wanted, {.url = site.Url("/item?id=1")});
     ASSERT_TRUE(
         WaitUntil([&] { return window.visible() && Contains(browser.url(), "/login"); }, 20s));
-    ASSERT_TRUE(site.LogIn(browser));
-    ASSERT_TRUE(WaitUntil([&] { return browser.loaded(); }));
+    const auto isLoggedIn = [&] { return Contains(CookiesFor(site.Url("")), "member="); };
+    ASSERT_TRUE(ClickPage(browser, isLoggedIn));
+    if (delay == 0s) {
+      ASSERT_TRUE(WaitUntil([&] { return !Contains(browser.url(), "/login"); }));
+      ASSERT_TRUE(WaitUntil([&] { return browser.loaded(); }));
+    }
     AskToClose(window);
     ASSERT_TRUE(item.Ends());
     EXPECT_FALSE(window.visible());

@@ -27,9 +27,11 @@ class MembersSite : public TestServer {
  public:
   // The items are at "/item?id=1"; `item` makes their pages.
   explicit MembersSite(std::function<Text(const Text& id)> item, const Text& loginEndsAt = {}) {
-    On("/item", [item](const TestRequest& request) -> TestReply {
+    On("/item", [this, item](const TestRequest& request) -> TestReply {
       if (Contains(request.Header("Cookie"), "member=")) {
-        return PageOf(item(After(request.target, "id=")));
+        TestReply page = PageOf(item(After(request.target, "id=")));
+        page.delay = delay;
+        return page;
       }
       return {.status = 302, .headers = {"Location: /login?to=" + request.target}};
     });
@@ -40,6 +42,8 @@ class MembersSite : public TestServer {
     if (!loginEndsAt.empty())
       On(loginEndsAt, PageOf("<title>商城首页</title><a href=/login>登录</a>"));
   }
+
+  std::atomic<std::chrono::milliseconds> delay{};  // of the items' pages
 
   static bool LogIn(const BrowserView& browser) {
     return ClickPage(browser, [&] { return !Contains(browser.url(), "/login"); });
