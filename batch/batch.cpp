@@ -6,6 +6,7 @@
 
 #include "batch/batch_report.h"
 #include "batch/end_sound.h"
+#include "fetch/second_try.h"
 #include "item/item_download.h"
 #include "platform/application.h"
 #include "platform/cookies.h"
@@ -171,6 +172,7 @@ void StartDownloader(const BatchLine& line, Scraper scrape) {
   try {
     Worker::Start([line, scrape, stop = TheBatch().stop.get_token()] {
       const WindsDownWith wish(stop);
+      const DocumentsAreReadTwice overBadLines;
       MainWindowDisplay display;
       LineEnd end{line};
       ItemDownload item(line, display, end.outcome);

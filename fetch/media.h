@@ -12,6 +12,7 @@ namespace vantorel {
 // is decoded.
 // JPEG, PNG, GIF, WebP, BMP, TIFF, AVIF, HEIC, ICO, and SVG as a document of its own.
 bool IsWholePicture(const Bytes& body);
+bool IsCutPicture(const Bytes& body);  // it begins as one, but its end is missing
 bool IsSvgPicture(const Bytes& body);
 // ".png", ".gif", ".webp", ".avif" or ".heic" where a picture begins as one of these, else ".jpg".
 Text EndingOfPicture(const Bytes& body);

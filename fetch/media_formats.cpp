@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstdlib>
+#include <optional>
 
 #include "fetch/media.h"
 
@@ -263,10 +264,8 @@ Video FormatOf(Raw head) {
              : Video::kNone;
 }
 
-}  // namespace
-
-bool IsWholePicture(const Bytes& body) {
-  const Raw raw = body.raw();
+// Nothing for bytes of no format that a few bytes tell; an SVG is text.
+std::optional<bool> IsWholeImage(Raw raw) {
   if (raw.starts_with("\xFF\xD8\xFF")) return IsWholeJpeg(raw);
   if (raw.starts_with("\x89PNG\r\n\x1A\n")) return IsWholePng(raw);
   if (HasOneOf(raw, 0, {"GIF87a", "GIF89a"})) return IsWholeGif(raw);
@@ -278,8 +277,16 @@ bool IsWholePicture(const Bytes& body) {
     return WalkBoxes(raw.size(), read) == Boxes::kWhole;
   }
   if (raw.starts_with("\0\0\x01\0"sv)) return IsWholeIcon(raw);
-  return IsWholeSvg(raw);
+  return {};
 }
+
+}  // namespace
+
+bool IsWholePicture(const Bytes& body) {
+  return IsWholeImage(body.raw()).value_or(IsWholeSvg(body.raw()));
+}
+
+bool IsCutPicture(const Bytes& body) { return !IsWholeImage(body.raw()).value_or(true); }
 
 bool IsSvgPicture(const Bytes& body) { return IsWholeSvg(body.raw()); }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fetch/second_try.h"
 #include "platform/server_patience.h"
 #include "platform/web_requests.h"
 #include "platform/worker.h"
@@ -47,16 +48,7 @@ bool Holds(const Page& page, TextView marker) {
   return !page.text.empty() && Contains(page.text, marker);
 }
 
-}  // namespace
-
-Text ConvertPage(const Bytes& body, Encoding encoding) {
-  const Bytes unpacked = GzipCodec::Decompress(body);
-  const bool isUtf8 =
-      encoding == Encoding::kUtf8 || (encoding == Encoding::kDetected && IsUtf8(unpacked));
-  return isUtf8 ? Utf8BytesToGbkText(unpacked) : TextOfBytes(unpacked);
-}
-
-Page ReadOnce(TextView url, const Reading& how) {
+Page ReadNow(TextView url, const Reading& how) {
   const HttpReply reply = Ask(url, how);
   Page page{.trouble = TroubleOf(reply), .url = reply.url};
   // Status 429 asks for a pause.
@@ -68,6 +60,21 @@ Page ReadOnce(TextView url, const Reading& how) {
     return {.trouble = Trouble::kNoConnection, .url = reply.url};
   if (page.text.empty() && !reply.body.empty()) page.trouble = Trouble::kNotRecognised;
   return page;
+}
+
+}  // namespace
+
+Text ConvertPage(const Bytes& body, Encoding encoding) {
+  const Bytes unpacked = GzipCodec::Decompress(body);
+  const bool isUtf8 =
+      encoding == Encoding::kUtf8 || (encoding == Encoding::kDetected && IsUtf8(unpacked));
+  return isUtf8 ? Utf8BytesToGbkText(unpacked) : TextOfBytes(unpacked);
+}
+
+Page ReadOnce(TextView url, const Reading& how) {
+  const auto read = [&](bool) { return ReadNow(url, how); };
+  const auto isLost = [](const Page& page) { return page.trouble == Trouble::kNoConnection; };
+  return DocumentsAreReadTwice::isOn() ? ReadTwice(read, isLost) : read(false);
 }
 
 Text ReadPlain(TextView url, Encoding encoding) {

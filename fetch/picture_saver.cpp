@@ -5,6 +5,7 @@
 
 #include "fetch/earlier_pictures.h"
 #include "fetch/media.h"
+#include "fetch/second_try.h"
 #include "fetch/video_saver.h"
 #include "platform/disk.h"
 #include "platform/server_patience.h"
@@ -15,6 +16,8 @@
 
 namespace vantorel {
 namespace {
+
+constexpr std::chrono::milliseconds kPauseBeforeNextTry{300};
 
 // An unknown size counts as large enough.
 bool IsTooSmall(const Bytes& picture, const SaveRules& rules) {
@@ -39,6 +42,14 @@ HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
   return rules.request ? rules.request(address) : PlainReadRequest(address);
 }
 
+// A server that cuts a picture may still say that this was all of it.
+HttpReply FetchPicture(const HttpRequest& request) {
+  return FetchTwice(request, [](const HttpReply& reply) {
+    return TroubleOf(reply) == Trouble::kNoConnection ||
+           (reply.ok() && (reply.body.empty() || IsCutPicture(reply.body)));
+  });
+}
+
 struct Arrived {
   Bytes body;  // empty when the picture did not arrive; `cause` says why
   Trouble cause = Trouble::kNotRecognised;
@@ -60,14 +71,15 @@ class PicturesAhead {
       if (ahead_[i]) requests.push_back(RequestFor(pictures[i].address, rules));
       number = NextNumber(number, rules);
     }
-    reads_.emplace(std::move(requests), rules.onlyFirst ? 1 : rules.atOnce);
+    reads_.emplace(std::move(requests), rules.onlyFirst ? 1 : rules.atOnce, FetchPicture);
   }
 
   Arrived Read(size_t i) {
     if (!NamesAFile(pictures_[i].address)) return {};
     for (int tries = 1;; ++tries) {
       const bool isAhead = ahead_[i] && !std::exchange(taken_, true);
-      HttpReply reply = isAhead ? reads_->Next() : Fetch(RequestFor(pictures_[i].address, rules_));
+      HttpReply reply =
+          isAhead ? reads_->Next() : FetchPicture(RequestFor(pictures_[i].address, rules_));
       if (reply.body.raw().starts_with("\x1F\x8B")) reply.body = GzipCodec::Decompress(reply.body);
       if (HasArrived(pictures_[i], reply)) return {std::move(reply.body)};
       if (tries >= rules_.tries || !PauseUnlessWindingDown(kPauseBeforeNextTry)) {
@@ -100,7 +112,7 @@ class PicturesAhead {
 // Lists of pictures and direct links may name videos, which don't go through memory.
 SavedPicture KeepVideo(const PictureToSave& picture, const SaveRules& rules, FileClaims& claims) {
   return SaveVideo({picture.address, rules.folder, rules.fileName(picture, rules.number),
-                    rules.record, rules.request, rules.tries},
+                    rules.record, rules.request},
                    claims);
 }
 

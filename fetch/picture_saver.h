@@ -18,8 +18,6 @@
 
 namespace vantorel {
 
-inline constexpr std::chrono::milliseconds kPauseBeforeNextTry{300};
-
 struct PictureToSave {
   Text address;
   Text name;             // for SaveRules::fileName, which says what becomes of it

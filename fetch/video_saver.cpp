@@ -4,33 +4,84 @@
 #include <optional>
 
 #include "fetch/media.h"
+#include "fetch/second_try.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
-#include "platform/worker.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
-// One try. The folder and the file are made when the first bytes have shown a video.
+constexpr int kPart = 206, kNoSuchPart = 416;
+
+// Tells one state of a file from another, byte for byte; nothing where the server can't.
+Text VersionOf(const HttpReply& reply) {
+  const Text tag = reply.Header("ETag");
+  return tag.empty() || tag.starts_with("W/") ? reply.Header("Last-Modified") : tag;
+}
+
+// The folder and the file are made when the first bytes have shown a video.
 class Arrival {
  public:
   explicit Arrival(const Text& folder) : folder_(folder) {}
 
   Trouble Read(HttpRequest request) {
-    request.sink = [this](const HttpReply&, std::string_view piece) { return Take(piece); };
-    const HttpReply reply = Fetch(request);
+    request.sink = [this](const HttpReply& reply, std::string_view piece) {
+      endedByUs_ = !Take(reply, piece);
+      return !endedByUs_;
+    };
+    HttpReply reply = FetchTwice(
+        request, [this](const HttpReply& first) { return IsLost(first); },
+        [this](HttpRequest& second) { AskForRest(second); });
+    if (restAt_ > 0 && (isOtherPart_ || reply.status == kNoSuchPart)) {
+      restAt_ = 0;
+      isBegun_ = false;
+      reply = Fetch(request);
+      IsLost(reply);
+    }
     const bool isNoVideo = !file_ && head_.size() >= kVideoHead;  // so we ended the read ourselves
     if (!reply.ok() && !isNoVideo) cause_ = TroubleOf(reply);
-    const bool arrived = reply.ok() && (file_ || Begin());
     if (cannotWrite_) return Trouble::kCannotWrite;
-    const auto read = [this](int64_t at, size_t size) { return file_->Read(at, size); };
-    return arrived && IsWholeVideo(file_->size(), read) ? Trouble::kNone : Trouble::kMissing;
+    return isWhole_ ? Trouble::kNone : Trouble::kMissing;
   }
   UnfinishedFile& file() { return *file_; }
   Trouble cause() const { return cause_; }
 
  private:
-  bool Take(std::string_view piece) {
+  bool IsLost(const HttpReply& reply) {
+    const auto read = [this](int64_t at, size_t size) { return file_->Read(at, size); };
+    isWhole_ = reply.ok() && (file_ || Begin()) && IsWholeVideo(file_->size(), read);
+    if (isWhole_ || endedByUs_ || cannotWrite_) return false;
+    const bool isCut = reply.ok() && (file_ || head_.empty());
+    return isCut || TroubleOf(reply) == Trouble::kNoConnection;
+  }
+
+  // The second try goes on where the first broke off, if the file can be known again.
+  void AskForRest(HttpRequest& request) {
+    isBegun_ = false;
+    if (!file_ || VersionOf(first_).empty() || !first_.Header("Content-Encoding").empty()) return;
+    restAt_ = file_->size();
+    request.headers.push_back("Range: bytes=" + NumberText(restAt_) + "-");
+    request.headers.push_back("If-Range: " + VersionOf(first_));
+  }
+  // Not every server heeds If-Range, and a part need not name its version.
+  bool IsRest(const HttpReply& reply) const {
+    const Text version = VersionOf(reply), size = first_.Header("Content-Length");
+    const int64_t total = IntegerOf(After(reply.Header("Content-Range"), "/"));
+    return (version.empty() || version == VersionOf(first_)) &&
+           (size.empty() || IntegerOf(size) == total) && reply.IsPart(restAt_, total, total);
+  }
+
+  bool Take(const HttpReply& reply, std::string_view piece) {
+    if (!std::exchange(isBegun_, true)) {
+      isOtherPart_ = restAt_ > 0 && reply.status == kPart && !IsRest(reply);
+      if (isOtherPart_) return false;
+      if (restAt_ == 0 || reply.status != kPart) {
+        first_ = reply;
+        file_.reset();
+        head_.clear();
+      }
+    }
     if (file_) return file_->size() < kLargestDownload && Write(piece);
     head_ += piece;
     return head_.size() < kVideoHead || Begin();
@@ -48,13 +99,16 @@ class Arrival {
   }
 
   const Text& folder_;
+  HttpReply first_;  // whose body the file holds, or its first part
   std::string head_;
   std::optional<UnfinishedFile> file_;
-  bool cannotWrite_ = false;
+  int64_t restAt_ = 0;    // where the part begins that was asked for; 0: all of it was
+  bool isBegun_ = false;  // something of the last reply's body has come
+  bool isOtherPart_ = false, endedByUs_ = false, isWhole_ = false, cannotWrite_ = false;
   Trouble cause_ = Trouble::kNotRecognised;
 };
 
-SavedPicture TryOnce(const VideoToSave& video, const Text& wanted, FileClaims& claims) {
+SavedPicture Keep(const VideoToSave& video, const Text& wanted, FileClaims& claims) {
   Arrival arrival(video.folder);
   const Trouble trouble =
       arrival.Read(video.request ? video.request(video.address) : PlainReadRequest(video.address));
@@ -78,15 +132,9 @@ SavedPicture SaveVideo(const VideoToSave& video, FileClaims& claims) {
     return {SavedPicture::kAlreadyThere, video.address, path};
   }
   const bool hadFolder = FolderExists(video.folder);
-  for (int tries = 1;; ++tries) {
-    SavedPicture saved = TryOnce(video, wanted, claims);
-    if (saved.isThere()) return saved;
-    if (saved.trouble != Trouble::kMissing || tries >= video.tries ||
-        !PauseUnlessWindingDown(kPauseBeforeNextTry)) {
-      if (!hadFolder) RemoveEmptyFolders(video.folder);
-      return saved;
-    }
-  }
+  const SavedPicture saved = Keep(video, wanted, claims);
+  if (!saved.isThere() && !hadFolder) RemoveEmptyFolders(video.folder);
+  return saved;
 }
 
 }  // namespace vantorel

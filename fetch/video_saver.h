@@ -12,7 +12,6 @@ struct VideoToSave {
   Text fileName;                   // with its extension; it is cleaned here
   FolderRecord* record = nullptr;  // as in SaveRules
   std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
-  int tries = 1;
 };
 
 // Its state is kSaved, kAlreadyThere or kMissing.

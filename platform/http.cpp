@@ -191,6 +191,11 @@ std::vector<Text> HttpReply::Cookies() const {
   return all;
 }
 
+bool HttpReply::IsPart(int64_t begin, int64_t end, int64_t total) const {
+  return Header("Content-Range") ==
+         "bytes " + NumberText(begin) + "-" + NumberText(end - 1) + "/" + NumberText(total);
+}
+
 ReadsWithin::ReadsWithin(std::chrono::milliseconds time) : before_(t_end) {
   t_end = std::min(t_end, Clock::now() + time);
 }

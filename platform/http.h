@@ -39,6 +39,8 @@ struct HttpReply {
   std::vector<Text> Cookies() const;
   // What was asked for: whole and with a status of 2xx.
   bool ok() const { return complete && status >= 200 && status < 300; }
+  // Whether the body is that part of a file of `total` bytes, by its Content-Range.
+  bool IsPart(int64_t begin, int64_t end, int64_t total) const;
 };
 
 struct HttpRequest {
@@ -90,7 +92,9 @@ class ReadsWithin {
 // A very large body waits for its turn before it grows further, so that only one fills memory.
 class ReadAhead {
  public:
-  ReadAhead(std::vector<HttpRequest> requests, int atOnce);
+  // `read` runs on threads of the object.
+  ReadAhead(std::vector<HttpRequest> requests, int atOnce,
+            HttpReply (*read)(const HttpRequest&) = Fetch);
   ~ReadAhead();
   ReadAhead(const ReadAhead&) = delete;
   ReadAhead& operator=(const ReadAhead&) = delete;

@@ -23,6 +23,7 @@ struct ReadAhead::State {
   std::deque<Read> running;  // or done and not yet asked for
   std::vector<Worker> skipped;
   size_t atOnce;
+  HttpReply (*read)(const HttpRequest&);
 
   void StartMore() {
     while (!waiting.empty() && running.size() < atOnce) {
@@ -37,21 +38,24 @@ struct ReadAhead::State {
       next.grown = [turn = read.turn](size_t size) mutable {
         if (size > kMostAhead) turn.Wait(kForEver);
       };
-      read.worker = Worker::Start([closer, request = std::move(next), wish = CurrentWindDown()] {
-        const WindsDownWith likeTheCaller(wish);
-        closer->answer.Give(std::make_shared<HttpReply>(Fetch(request)));
-      });
+      read.worker = Worker::Start(
+          [closer, request = std::move(next), fetch = this->read, wish = CurrentWindDown()] {
+            const WindsDownWith likeTheCaller(wish);
+            closer->answer.Give(std::make_shared<HttpReply>(fetch(request)));
+          });
       waiting.pop_front();
       running.push_back(std::move(read));
     }
   }
 };
 
-ReadAhead::ReadAhead(std::vector<HttpRequest> requests, int atOnce)
+ReadAhead::ReadAhead(std::vector<HttpRequest> requests, int atOnce,
+                     HttpReply (*read)(const HttpRequest&))
     : state_(std::make_unique<State>()) {
   state_->waiting.assign(std::make_move_iterator(requests.begin()),
                          std::make_move_iterator(requests.end()));
   state_->atOnce = size_t(std::max(atOnce, 1));
+  state_->read = read;
   state_->StartMore();
 }
 

@@ -61,11 +61,8 @@ struct FileDownload::State {
       total = IntegerOf(reply.Header("Content-Length"));
       return true;
     }
-    const Text range = reply.Header("Content-Range");
-    if (begin == 0) total = IntegerOf(After(range, "/"));
-    const int64_t end = std::min(begin + kBlock, total);
-    return range ==
-           "bytes " + NumberText(begin) + "-" + NumberText(end - 1) + "/" + NumberText(total);
+    if (begin == 0) total = IntegerOf(After(reply.Header("Content-Range"), "/"));
+    return reply.IsPart(begin, std::min(begin + kBlock, total), total);
   }
 
   HttpRequest Part(const WritePiece& write, int64_t begin) {

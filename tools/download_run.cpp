@@ -92,12 +92,9 @@ void DownloadFolder::Tell(const SavedPicture& saved, const Text& wantedName, con
 SavedPicture DownloadFolder::SaveVideo(TextView address, TextView fileName, const Saving& how) {
   SavedPicture saved{SavedPicture::kAlreadyThere, address, record_.PathOf(address)};
   if (saved.path.empty()) {
-    saved = vantorel::SaveVideo({.address = address,
-                                 .folder = path_,
-                                 .fileName = fileName,
-                                 .request = how.request,
-                                 .tries = how.tries},
-                                run_->claims_);
+    saved = vantorel::SaveVideo(
+        {.address = address, .folder = path_, .fileName = fileName, .request = how.request},
+        run_->claims_);
     if (saved.isThere()) record_.Note(address, saved.path);
   }
   Tell(saved, MediaFileName(fileName, Endings::kVideo), how);

@@ -81,7 +81,7 @@ class DownloadFolder {
   // picture without an address only uses up its number, and is not in the result.
   std::vector<SavedPicture> Save(const std::vector<PictureToSave>& pictures,
                                  const Saving& how = {});
-  // `fileName` has its extension. Of `how`, request, tries and saved count.
+  // `fileName` has its extension. Of `how`, request and saved count.
   SavedPicture SaveVideo(TextView address, TextView fileName, const Saving& how = {});
   // A description or table. It replaces what was written for the same key before (without one:
   // under the same name), and no other file. Its path; empty, and counted, when it failed.

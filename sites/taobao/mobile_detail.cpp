@@ -31,12 +31,6 @@ Text MobileItemId(TextView link) {
 // Hardly any stranger still gets it, so it must not hold the batch up.
 constexpr std::chrono::seconds kPatience{10};
 
-// Tries are for silence: a refusal would only come again.
-Page AskTwiceAtMost(const std::function<Page()>& ask) {
-  Page reply = ask();
-  return reply.trouble == Trouble::kNoConnection ? ask() : reply;
-}
-
 // Empty when the site sends a login, a check, a notice or the desktop page in its place: their
 // icons and adverts are not the item's pictures.
 Text ReadMobilePage(const Text& id, SourcesInTurn& sources) {
@@ -44,8 +38,7 @@ Text ReadMobilePage(const Text& id, SourcesInTurn& sources) {
   const Sign sign = AnyOf({kMobileBlock, PageWithAnyOf({kStaticDescriptionHost, "data-src=\"",
                                                         "//cloud.", "详情", TextView(id)})});
   const auto read = [&] {
-    Page page = AskTwiceAtMost(
-        [&] { return ReadDocument("https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id); });
+    Page page = ReadDocument("https://" + Text(kTmallMobileHost) + "/item.htm?id=" + id);
     const bool isDesktopPage = !Contains(page.text, kMobileBlock) && IsDataPage(page.text);
     return isDesktopPage ? Text() : WithDoubleQuotes(sources.TakeIfAny(std::move(page), sign));
   };
@@ -96,7 +89,7 @@ Page AskForDescription(const Text& id) {
       "&api=mtop.taobao.detail.getdesc&v=6.0&type=jsonp&dataType=jsonp&timeout=20000"
       "&callback=mtopjsonp1&data=%7B%22id%22%3A%22" +
       id + "%22%2C%22type%22%3A%220%22%2C%22f%22%3A%22UP4FF1DSJHQFZfJBRGB3omoTTQM%22%7D";
-  return AskTwiceAtMost([&] { return ReadOnce(address); });
+  return ReadOnce(address);
 }
 
 Text ReadMobileDescription(SourcesInTurn& sources, const Text& page, const Text& id) {

@@ -14,7 +14,7 @@ namespace {
 
 class OwnFolders : public StartedBatch {
  protected:
-  // A letter is a picture; "!" behind it keeps it from arriving, and a
+  // A letter is a picture; "!" behind it keeps it from arriving, so it is asked for twice, and a
   // capital is another address of the same picture.
   void Get(TextView link, TextView main, TextView description = {}, TextView title = "裙") {
     const auto tags = [](TextView letters) {
@@ -157,7 +157,7 @@ TEST_F(OwnFolders, AChangedGalleryEndsAsItIsNow) {
     TextView before, now, onDisk, fetched;
   } cases[] = {{"ab", "nab", "nab", "n"}, {"abc", "cba", "cba", ""},  {"abc", "bc", "bc", ""},
                {"abc", "ab", "abc", ""},  // what the site no longer has is not deleted
-               {"ab", "n!b", "ab", "n"},  {"ab", "na!b!", "nab", "n"}};
+               {"ab", "n!b", "ab", "nn"}, {"ab", "na!b!", "nab", "n"}};
   for (const auto& [before, now, onDisk, wanted] : cases) {
     StartAnew();
     Get("detail-1", before);

@@ -20,6 +20,9 @@ using testing::IsEmpty;
 
 class Savers : public testing::Test {
  protected:
+  Savers() { ShortenPauses(20); }
+  ~Savers() override { ShortenPauses(1); }
+
   // Each call is a run of its own. Without `name` a file is called as its address ends.
   std::vector<SavedPicture> Save(const std::vector<Text>& targets, Text name = {}) {
     std::vector<PictureToSave> pictures;
@@ -34,11 +37,16 @@ class Savers : public testing::Test {
     rules.record = isOwnFolder ? &record : nullptr;
     return SavePictures(pictures, rules, claims);
   }
-  SavedPicture Video(TextView target, int tries = 1) {
+  SavedPicture Video(TextView target) {
     FileClaims claims;
     FolderRecord record(into);
-    return SaveVideo(
-        {server.Url(target), into, "v.mp4", isOwnFolder ? &record : nullptr, {}, tries}, claims);
+    return SaveVideo({server.Url(target), into, "v.mp4", isOwnFolder ? &record : nullptr}, claims);
+  }
+  // `first` to the first request, `then` to the others.
+  void AnswerInTurn(TextView target, TestReply first, TestReply then) {
+    server.On(target, [=, asked = std::make_shared<std::atomic<int>>()](const TestRequest&) {
+      return ++*asked == 1 ? first : then;
+    });
   }
 
   TestServer server;
@@ -68,6 +76,89 @@ TEST_F(Savers, WhatDidNotArriveWholeIsNoFile) {
       EXPECT_EQ(saved.trouble, Trouble::kMissing) << what;
       EXPECT_TRUE(std::filesystem::is_empty(folder.native())) << what;
     }
+  }
+}
+
+TEST_F(Savers, WhatTheLineHasLostIsAskedForOnceMoreAndAnAnswerStands) {
+  for (const bool isVideo : {false, true}) {
+    const std::string whole = isVideo ? Mp4() : Jpeg(), half = whole.substr(0, whole.size() / 2);
+    const std::tuple<const char*, TestReply, bool> cases[] = {
+        {"gateway", {.status = 502, .body = "<html>502 Bad Gateway</html>"}, true},
+        {"reset", {.body = whole, .end = TestReply::kCut, .endAfter = half.size()}, true},
+        {"reset at once", {.body = whole, .end = TestReply::kCut}, true},
+        {"closed early", {.body = half, .end = TestReply::kNoLength}, true},
+        {"cut on the way to the server", {.body = half}, true},
+        {"nothing", {}, true},
+        {"gone", {.status = 404}, false},
+        {"refused", {.status = 403}, false},
+        {"notice", {.body = "<html>busy</html>", .end = TestReply::kNoLength}, false}};
+    int number = 0;
+    for (const auto& [what, first, comes] : cases) {
+      const Text target = "/" + NumberText(++number) + (isVideo ? "v" : "p");
+      AnswerInTurn(target, first, {.body = whole});
+      const size_t before = server.requests().size();
+      const SavedPicture saved = isVideo ? Video(target) : Save({target}, "p.jpg").at(0);
+      EXPECT_EQ(saved.isThere(), comes) << what;
+      EXPECT_EQ(server.requests().size() - before, comes ? 2u : 1u) << what;
+      EXPECT_EQ(ReadFile(saved.path).raw(), comes ? whole : "") << what;
+    }
+  }
+}
+
+TEST_F(Savers, APictureOfTheSecondTryHasTheNameThatItWouldHaveHad) {
+  AnswerInTurn("/1.jpg", {.status = 502}, {.body = Jpeg(1, 1)});
+  AnswerInTurn("/3.jpg", {.status = 502}, {.body = Jpeg(1, 1)});
+  for (const int i : {2, 4}) server.On("/" + NumberText(i) + ".jpg", {.body = Jpeg(i, i)});
+  rules.filtersRepeated = true;
+  std::vector<PictureToSave> pictures;
+  for (const int i : {1, 2, 3, 4}) pictures.push_back({server.Url("/" + NumberText(i) + ".jpg")});
+  rules.fileName = [](const PictureToSave&, int number) { return NumberText(number) + ".jpg"; };
+  FileClaims claims;
+  const std::vector<SavedPicture> all = SavePictures(pictures, rules, claims);
+  EXPECT_EQ(all[2].state, SavedPicture::kDuplicate);
+  EXPECT_EQ(all[2].path, into + "1.jpg");
+  EXPECT_EQ(all[3].path, into + "3.jpg");
+}
+
+TEST_F(Savers, ADeadServerGetsNoSecondTryForEachPicture) {
+  server.On("*", {.status = 503});
+  Save(std::vector<Text>(40, "/a.jpg"));
+  EXPECT_LE(server.requests().size(), 40u + rules.atOnce);
+}
+
+TEST_F(Savers, AVideoGoesOnWhereItBrokeOffIfItIsStillTheSame) {
+  const std::string whole = Mp4(), other = Mp4('w');
+  const size_t half = 1500;
+  const auto part = [&](const std::string& file, size_t from, const char* tag) {
+    return TestReply{.status = 206,
+                     .headers = {"ETag: " + Text(tag), "Content-Range: bytes " + NumberText(from) +
+                                                           "-" + NumberText(file.size() - 1) + "/" +
+                                                           NumberText(file.size())},
+                     .body = file.substr(from)};
+  };
+  const std::tuple<const char*, TestReply, std::string, size_t> cases[] = {
+      {"the rest", part(whole, half, "\"1\""), whole, 2},
+      {"no parts here", {.body = whole}, whole, 2},
+      {"another file by now", {.body = other}, other, 2},
+      {"a part of another file", part(other, half, "\"2\""), other, 3},
+      {"another part", part(whole, half - 1, "\"1\""), whole, 3},
+      {"no such part", {.status = 416}, whole, 3}};
+  for (const auto& [what, rest, expected, requests] : cases) {
+    const Text target = "/" + NumberText(server.requests().size());
+    std::atomic<size_t> asked = 0;
+    server.On(target, [&](const TestRequest& request) -> TestReply {
+      if (++asked == 1) {
+        return {
+            .headers = {"ETag: \"1\""}, .body = whole, .end = TestReply::kCut, .endAfter = half};
+      }
+      if (asked > 2) return {.body = expected};
+      EXPECT_EQ(request.Header("Range"), "bytes=" + NumberText(half) + "-");
+      EXPECT_EQ(request.Header("If-Range"), "\"1\"");
+      return rest;
+    });
+    EXPECT_EQ(ReadFile(Video(target).path).raw(), expected) << what;
+    EXPECT_EQ(asked, requests) << what;
+    std::filesystem::remove_all(NativePath(into));
   }
 }
 
@@ -145,13 +236,10 @@ TEST_F(Savers, APictureTooLargeToShrinkIsKeptAndSaidToBeSo) {
   EXPECT_EQ(all[1].leftAlone, LeftAlone::kNot);
 }
 
-TEST_F(Savers, AVideoIsTriedAgainAndLeavesThoseOfOthersAlone) {
-  std::atomic<int> asked = 0;
-  server.On("/1", [&](const TestRequest&) {
-    return TestReply{.body = Mp4().substr(0, ++asked == 1 ? 1000 : std::string::npos)};
-  });
+TEST_F(Savers, AVideoLeavesThoseOfOthersAlone) {
+  server.On("/1", {.body = Mp4()});
   server.On("/2", {.body = Mp4('w')});
-  EXPECT_EQ(Video("/1", 2).state, SavedPicture::kSaved);
+  EXPECT_EQ(Video("/1").state, SavedPicture::kSaved);
   EXPECT_EQ(Video("/2").path, into + "v_2.mp4");
   EXPECT_EQ(Video("/1").state, SavedPicture::kAlreadyThere);
   EXPECT_EQ(ReadFile(into + "v.mp4").raw(), Mp4());
