@@ -1,8 +1,11 @@
 // Push buttons, check boxes and radio boxes.
+#include <QApplication>
 #include <QCheckBox>
 #include <QGroupBox>
 #include <QPushButton>
 #include <QRadioButton>
+#include <algorithm>
+#include <utility>
 
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
@@ -20,13 +23,40 @@ class PushButton : public QPushButton {
  public:
   using QPushButton::QPushButton;
 
+  void SetChanged() { changed_ = true; }
+
  protected:
+  // A double click on "立即下载" means what the button said, not "停止", which it says by then. One
+  // on "访问" doesn't hide the page that it has shown. Where nothing has changed, as on a button
+  // that moves a row up, each press counts.
+  void mousePressEvent(QMouseEvent* event) override {
+    const auto before = std::exchange(pressedAt_, event->timestamp());
+    const bool isOneOfSeveral =
+        before && event->timestamp() - *before < quint64(QApplication::doubleClickInterval());
+    if (isOneOfSeveral && (changed_ || SeenBeside() != seenBeside_)) return;
+    changed_ = false;
+    seenBeside_ = SeenBeside();
+    QPushButton::mousePressEvent(event);
+  }
   // Enter presses it as the blank does.
   void keyPressEvent(QKeyEvent* event) override {
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (enter && !event->isAutoRepeat()) return click();
     QPushButton::keyPressEvent(event);
   }
+
+ private:
+  qsizetype SeenBeside() const {
+    const QObjectList& all = parentWidget()->children();
+    return std::count_if(all.begin(), all.end(), [](const QObject* one) {
+      return one->isWidgetType() && !static_cast<const QWidget*>(one)->isHidden();
+    });
+  }
+
+  std::optional<quint64> pressedAt_;
+  // Since then:
+  bool changed_ = false;      // its caption, or whether it can be pressed
+  qsizetype seenBeside_ = 0;  // how many units could be seen
 };
 
 struct ButtonBody : UnitOf<PushButton> {
@@ -44,6 +74,7 @@ struct ButtonBody : UnitOf<PushButton> {
   bool clickedByPress() const override { return false; }
   void Show(unsigned what) override {
     if (what & kText) real()->setText(QtText(Read([this] { return now.text; })));
+    if (what & (kText | kEnabled)) real()->SetChanged();
     Body::Show(what);
   }
 

@@ -17,7 +17,7 @@ struct DateBody : UnitOf<QDateEdit, DateState> {
 
   using UnitOf::UnitOf;
   QWidget* Make(QWidget* parent) override {
-    auto* const picker = new Heard<QDateEdit>(this, parent);
+    auto* const picker = new Heard<Unscrolled<QDateEdit>>(this, parent);
     picker->setLocale(QLocale(QLocale::Chinese, QLocale::China));
     picker->setDisplayFormat(QStringLiteral("yyyy-MM-dd"));
     picker->setCalendarPopup(true);

@@ -24,7 +24,7 @@ struct DropListBody : UnitOf<QComboBox, DropListState> {
   using UnitOf::UnitOf;
 
   QWidget* Make(QWidget* parent) override {
-    auto* const list = new Heard<QComboBox>(this, parent);
+    auto* const list = new Heard<Unscrolled<QComboBox>>(this, parent);
     list->setMaxVisibleItems(20);
     QObject::connect(list, &QComboBox::activated, list, [this](int index) {
       if (!widget) return;

@@ -133,7 +133,9 @@ void Frame::changeEvent(QEvent* event) {
 }
 
 void Frame::mousePressEvent(QMouseEvent* event) {
-  if (live() && event->button() == Qt::RightButton && body_->handle->onRightDown) {
+  // What a unit doesn't want comes here too.
+  const bool own = childAt(event->position().toPoint()) == surface_;
+  if (own && live() && event->button() == Qt::RightButton && body_->handle->onRightDown) {
     body_->handle->onRightDown();
   }
 }

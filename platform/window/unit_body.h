@@ -164,6 +164,16 @@ class Heard : public Widget {
   const std::shared_ptr<Unit::Body> body_;
 };
 
+// The wheel scrolls what lies around such a widget. It changes no value that it passes over, and
+// doesn't take the keyboard there.
+template <class Widget>
+struct Unscrolled : Widget {
+  explicit Unscrolled(QWidget* parent) : Widget(parent) { this->setFocusPolicy(Qt::StrongFocus); }
+
+ protected:
+  void wheelEvent(QWheelEvent* event) override { event->ignore(); }
+};
+
 // The body of a handle, as its own kind.
 template <class B>
 B& BodyOf(const Unit* unit) {

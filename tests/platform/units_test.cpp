@@ -1,7 +1,13 @@
 // What the user does in a unit while code changes the same unit.
 #include <gtest/gtest.h>
 
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QUrl>
+
+#include "platform/qt_text.h"
 #include "platform/system.h"
+#include "platform/window/unit_body.h"
 #include "tests/platform/sample_window.h"
 #include "tests/support/ui.h"
 
@@ -68,6 +74,46 @@ TEST(EditBox, APastedAddressLosesWhatCopyingPutIntoIt) {
   Press(window, "Ctrl+V");
   Press(window, "x");
   EXPECT_EQ(window.编辑框2.text(), " https://a.com/店铺 x");
+}
+
+TEST(Button, TheSecondPressOfADoubleClickCountsUnlessTheFirstHasChangedIt) {
+  SampleWindow window;
+  int presses = 0;
+  window.按钮1.onClick = [&] { ++presses; };
+  window.按钮2.onClick = [&] { window.按钮2.SetText(++presses % 2 ? "停止" : "立即下载"); };
+  window.超级按钮1.onClick = [&] {  // what it started has ended at once
+    ++presses;
+    for (bool enabled : {false, true}) window.超级按钮1.SetEnabled(enabled);
+  };
+  window.Open();
+  const std::pair<Button*, int> buttons[] = {
+      {&window.按钮1, 2}, {&window.按钮2, 1}, {&window.超级按钮1, 1}};
+  for (const auto& [button, expected] : buttons) {
+    presses = 0;
+    DoubleClick(*button);
+    EXPECT_EQ(presses, expected) << button->text();
+    Click(*button);
+    Press(window, "Space");
+    Press(window, "Space");
+    EXPECT_EQ(presses, expected + 3) << button->text();
+  }
+}
+
+TEST(DropList, TheWheelChangesNothingInPassing) {
+  struct Dated : SampleWindow {
+    DatePicker day{this, {460, 480, 120, 24}};
+  } window;
+  window.Open();
+  window.day.SetDate({2024, 5, 17});
+  Click(window.标签1);
+  for (const Unit* unit : std::initializer_list<const Unit*>{&window.组合框1, &window.day}) {
+    QWheelEvent down({5, 5}, {}, {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+    unit->body()->ShowNow();
+    QCoreApplication::sendEvent(unit->body()->widget, &down);
+    EXPECT_FALSE(down.isAccepted());  // so it scrolls what lies around
+  }
+  EXPECT_EQ(window.组合框1.text(), "加");
+  EXPECT_EQ(window.day.date().day, 17);
 }
 
 TEST(EditBox, ALinkThatIsPastedIntoAnotherGetsALineOfItsOwn) {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QToolTip>
 
 #include "platform/system.h"
@@ -66,6 +66,22 @@ TEST(Window, TellsWhatItsUserDoes) {
   ChooseEntry(window.复制);
   DropFiles(window.编辑框1, {"/tmp/网址.txt"});
   EXPECT_EQ(said, "新模式 保存 复制 /tmp/网址.txt ");
+}
+
+TEST(Window, OnlyItsOwnSurfaceHasItsMenu) {
+  SampleWindow window;
+  int asked = 0;
+  window.onRightDown = [&] { ++asked; };
+  window.Open();
+  for (const Unit* unit : std::initializer_list<const Unit*>{
+           &window.编辑框1, &window.编辑框2, &window.超级列表框1, &window.按钮1, &window.标签1,
+           &window.分组框1, &window.选择框1, &window.图片框1, &window.超级编辑框1}) {
+    RightClick(*unit);
+    if (QWidget* const menu = QApplication::activePopupWidget()) menu->close();
+  }
+  EXPECT_EQ(asked, 0);
+  RightClick(window, 730, 500);
+  EXPECT_EQ(asked, 1);
 }
 
 TEST(Window, FitsTheScreenAndKeepsItsLeastSize) {
