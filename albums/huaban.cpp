@@ -98,7 +98,7 @@ struct HuabanImageWindow final : Window {
       LoadBox(编辑框1, kLinkFile);
     };
     编辑框1.onChange = [this] { SaveBox(编辑框1, kLinkFile); };
-    编辑框1.onDoubleClick = [this] { 编辑框1.SetText(""); };
+    编辑框1.onDoubleClick = [this] { 编辑框1.Empty(); };
     编辑框1.onKeyDown = [this](const Key& key) {
       if (key.ctrl && key.code == kEnterKey) StartHuabanDownload();
       return true;

@@ -103,7 +103,7 @@ struct IvskyAlbumWindow final : AlbumWindow {
                      .prompt = "天堂图片列表页：",
                      .covers = {128, 100, 128}}) {
     MakeJobs();
-    编辑框1.onDoubleClick = [this] { 编辑框1.SetText(""); };
+    编辑框1.onDoubleClick = [this] { 编辑框1.Empty(); };
   }
 
   std::optional<Text> AcceptAddress() override {

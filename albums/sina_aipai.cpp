@@ -48,7 +48,7 @@ struct SinaAipaiAlbumWindow final : AlbumWindow {
                      .hasOptions = false,
                      .nothingTicked = "还未选择要下载的相册呢？"}) {
     MakeJobs();
-    编辑框1.onDoubleClick = [this] { 编辑框1.SetText(""); };
+    编辑框1.onDoubleClick = [this] { 编辑框1.Empty(); };
   }
 
   std::optional<Text> AcceptAddress() override {

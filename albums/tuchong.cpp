@@ -125,7 +125,7 @@ struct TuchongAlbumWindow final : PagedAlbumWindow {
                           .promptWidth = 142,
                           .covers = {60, 40}},
                          "10") {
-    编辑框1.onDoubleClick = [this] { 编辑框1.SetText(""); };
+    编辑框1.onDoubleClick = [this] { 编辑框1.Empty(); };
   }
 
   std::optional<Text> AcceptAddress() override {

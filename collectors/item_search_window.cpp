@@ -90,7 +90,8 @@ void ItemSearchWindow::OfferToClear() {
   // The links still to come would lose their marker line, and with it their folder.
   if (searching_.running()) return;
   if (!AskYesNo("是否清空已获取的链接？", "Halvecor提醒您：", this)) return;
-  for (Unit* unit : std::vector<Unit*>{&编辑框3, &标签1}) unit->SetText({});
+  编辑框3.Empty();
+  标签1.SetText({});
 }
 
 void OpenItemSearch() { TheWindow<ItemSearchWindow>().OpenModal(); }

@@ -112,7 +112,9 @@ class Button : public Unit {
   Button(Container* on, Place place, TextView caption, Look look = Look::kNormal);
 };
 
-enum class Lines { kOne, kMany, kWrapped };  // kMany: long lines scroll sideways
+// kMany: long lines scroll sideways. kPath: one line for the path of a file or folder; what is
+// copied or dragged from a file manager takes the place of what the box holds.
+enum class Lines { kOne, kMany, kWrapped, kPath };
 
 class EditBox : public Unit {
  public:
@@ -124,6 +126,7 @@ class EditBox : public Unit {
   void Change(std::function<Text(const Text&)> change);
   void Append(TextView text);  // at the end, which comes into view
   void SelectAll();
+  void Empty();  // as if the user did it: Ctrl+Z brings the text back
   void PutCursorAtEnd();
   Text selectedText() const;
   void SetReadOnly(bool readOnly);

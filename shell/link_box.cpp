@@ -32,7 +32,7 @@ void ClearWhenConfirmed() {
       !AskYesNo("是否清空现有的网址？", "Halvecor提醒您：", &window)) {
     return;
   }
-  window.linkBox.SetText("");
+  window.linkBox.Empty();
   g_csvPackText = "";
 }
 

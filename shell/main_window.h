@@ -91,7 +91,7 @@ struct MainWindow : Window {
 
   // Where to save
   Label     透明标签3{this, {16, 625, 64, 18}, "保存位置："};
-  EditBox   编辑框2{this, {80, 621, 448, 24}};
+  EditBox   编辑框2{this, {80, 621, 448, 24}, Lines::kPath};
   Button    按钮1{this, {534, 620, 60, 26}, "浏览"};
   Button    按钮5{this, {600, 620, 85, 26}, "打开文件夹"};
   Label     标签7{this, {80, 649, 600, 16}, "友情提示：下载前请先选择好路径，下载后不要改变路径，否则数据包中显示不了图片的。"};

@@ -8,7 +8,6 @@
 #include "toolkit/elements.h"
 
 namespace vantorel {
-namespace {
 
 std::vector<Text> FilesIn(const QMimeData& data) {
   std::vector<Text> files;
@@ -18,6 +17,8 @@ std::vector<Text> FilesIn(const QMimeData& data) {
   }
   return files;
 }
+
+namespace {
 
 // A browser drags a link by its address, and a part of a page with the addresses in its markup.
 Text TextIn(const QMimeData& data) {

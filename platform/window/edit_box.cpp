@@ -1,8 +1,12 @@
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QLineEdit>
+#include <QMenu>
 #include <QMimeData>
 #include <QPlainTextEdit>
 #include <QScrollBar>
 #include <QTextBlock>
+#include <QUrl>
 #include <QValidator>
 
 #include "platform/application.h"
@@ -54,8 +58,9 @@ struct LineBody : EditBoxBody {
   using EditBoxBody::EditBoxBody;
 
   QLineEdit* box() const { return static_cast<QLineEdit*>(widget); }
+  virtual QLineEdit* NewBox(QWidget* parent) { return new Heard<QLineEdit>(this, parent); }
   QWidget* Make(QWidget* parent) override {
-    auto* const box = new Heard<QLineEdit>(this, parent);
+    QLineEdit* const box = NewBox(parent);
     box->setValidator(new OnOneLine(box));
     QObject::connect(box, &QLineEdit::textChanged, box, [this](const QString& now) { Typed(now); });
     QObject::connect(box, &QLineEdit::selectionChanged, box,
@@ -69,6 +74,10 @@ struct LineBody : EditBoxBody {
   }
   void SetReadOnly(bool readOnly) override { box()->setReadOnly(readOnly); }
   void SelectAll() override { box()->selectAll(); }
+  void Empty() override {
+    box()->selectAll();
+    box()->del();
+  }
   void ShowEnd() override { box()->end(false); }
 };
 
@@ -80,6 +89,86 @@ struct NumberBody : LineBody {
     const QRegularExpression digits(QStringLiteral("[0-9]{0,9}"));
     box->setValidator(new QRegularExpressionValidator(digits, box));
     box->setAlignment(Qt::AlignCenter);
+    return box;
+  }
+};
+
+// The address of a file, as a browser or a file manager gives it for a text, becomes its path.
+class OnePath : public OnOneLine {
+ public:
+  using OnOneLine::OnOneLine;
+  State validate(QString& text, int& cursor) const override {
+    const qsizetype begin = text.indexOf(u"file:///");
+    if (begin >= 0 && begin < cursor) {
+      const QString address = text.mid(begin, cursor - begin).section(u'\n', 0, 0).trimmed();
+      text = QUrl(address).toLocalFile();
+      cursor = int(text.size());
+    }
+    return OnOneLine::validate(text, cursor);
+  }
+};
+
+class PathLine : public QLineEdit {
+ public:
+  using QLineEdit::QLineEdit;
+
+  std::function<void(const Text& path)> hold;
+
+ protected:
+  void dragEnterEvent(QDragEnterEvent* event) override {
+    FilesIn(*event->mimeData()).empty() ? QLineEdit::dragEnterEvent(event)
+                                        : event->acceptProposedAction();
+  }
+  void dragMoveEvent(QDragMoveEvent* event) override {
+    FilesIn(*event->mimeData()).empty() ? QLineEdit::dragMoveEvent(event)
+                                        : event->acceptProposedAction();
+  }
+  void dropEvent(QDropEvent* event) override {
+    if (!TakesFile(event->mimeData())) return QLineEdit::dropEvent(event);
+    event->acceptProposedAction();
+  }
+  void keyPressEvent(QKeyEvent* event) override {
+    event->matches(QKeySequence::Paste) ? Paste() : QLineEdit::keyPressEvent(event);
+  }
+  void contextMenuEvent(QContextMenuEvent* event) override {
+    QMenu* const menu = createStandardContextMenu();
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    const QString key = QKeySequence(QKeySequence::Paste).toString(QKeySequence::NativeText);
+    for (QAction* const action : menu->actions()) {
+      if (!action->text().endsWith(u'\t' + key)) continue;
+      action->disconnect(this);
+      connect(action, &QAction::triggered, this, &PathLine::Paste);
+    }
+    menu->popup(event->globalPos());
+  }
+
+ private:
+  void Paste() {
+    if (!TakesFile(QGuiApplication::clipboard()->mimeData())) paste();
+  }
+  bool TakesFile(const QMimeData* data) {
+    const std::vector<Text> files = data ? FilesIn(*data) : std::vector<Text>();
+    if (!files.empty()) hold(files.front());
+    return !files.empty();
+  }
+};
+
+struct PathBody : LineBody {
+  using LineBody::LineBody;
+
+  QLineEdit* NewBox(QWidget* parent) override {
+    auto* const box = new Heard<PathLine>(this, parent);
+    box->hold = [this](const Text& path) {
+      if (!widget) return;
+      unit->SetText(path);
+      unit->Focus();
+      ShowEnd();
+    };
+    return box;
+  }
+  QWidget* Make(QWidget* parent) override {
+    auto* const box = static_cast<QLineEdit*>(LineBody::Make(parent));
+    box->setValidator(new OnePath(box));
     return box;
   }
 };
@@ -149,6 +238,11 @@ struct LinesBody : EditBoxBody {
   }
   void SetReadOnly(bool readOnly) override { box()->setReadOnly(readOnly); }
   void SelectAll() override { box()->selectAll(); }
+  void Empty() override {
+    QTextCursor everything(box()->document());
+    everything.select(QTextCursor::Document);
+    everything.removeSelectedText();
+  }
   void ShowEnd() override {
     box()->verticalScrollBar()->setValue(box()->verticalScrollBar()->maximum());
   }
@@ -166,6 +260,7 @@ struct LinesBody : EditBoxBody {
 std::shared_ptr<Unit::Body> MakeBody(Container* on, const Place& place, Lines lines,
                                      TextView content) {
   if (lines == Lines::kOne) return std::make_shared<LineBody>(on, place, content);
+  if (lines == Lines::kPath) return std::make_shared<PathBody>(on, place, content);
   return std::make_shared<LinesBody>(on, place, content, lines == Lines::kWrapped);
 }
 
@@ -268,6 +363,11 @@ void EditBox::Append(TextView text) {
 void EditBox::SelectAll() {
   auto& body = BodyOf<EditBoxBody>(this);
   body.Do([&body] { body.SelectAll(); });
+}
+
+void EditBox::Empty() {
+  auto& body = BodyOf<EditBoxBody>(this);
+  body.Do([&body] { body.Empty(); });
 }
 
 void EditBox::PutCursorAtEnd() {

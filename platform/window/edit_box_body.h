@@ -30,6 +30,7 @@ struct EditBoxBody : UnitOf<QWidget, EditState> {
   virtual void Extend(const QString& content, const QString& /*end*/) { Fill(content); }
   virtual void SetReadOnly(bool readOnly) = 0;
   virtual void SelectAll() = 0;
+  virtual void Empty() { SetText({}); }
   virtual void ShowEnd() = 0;
   virtual void PutCursorAtEnd() { ShowEnd(); }
 

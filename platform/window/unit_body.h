@@ -8,6 +8,7 @@
 #pragma once
 
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QWidget>
 #include <optional>
@@ -181,5 +182,7 @@ B& BodyOf(const Unit* unit) {
 }
 
 Key KeyOf(const QKeyEvent& event);
+// The paths of what was copied or dragged from a file manager.
+std::vector<Text> FilesIn(const QMimeData& data);
 
 }  // namespace vantorel

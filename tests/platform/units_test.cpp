@@ -76,6 +76,50 @@ TEST(EditBox, APastedAddressLosesWhatCopyingPutIntoIt) {
   EXPECT_EQ(window.编辑框2.text(), " https://a.com/店铺 x");
 }
 
+TEST(EditBox, WhatWasEmptiedForTheUserHeCanBringBack) {
+  SampleWindow window;
+  window.Open();
+  for (EditBox* box : {&window.编辑框1, &window.编辑框2}) {
+    box->onDoubleClick = [box] { box->Empty(); };
+    TypeAnew(*box, "https://a.com/1");
+    DoubleClick(*box);
+    EXPECT_EQ(box->text(), "");
+    Press(window, "Ctrl+Z");
+    EXPECT_EQ(box->text(), "https://a.com/1");
+  }
+}
+
+TEST(EditBox, HoldsTheFolderThatAFileManagerHasCopied) {
+  struct Saving : Window {
+    Saving() : Window("", {300, 60}) {}
+    EditBox folder{this, {10, 10, 280, 24}, Lines::kPath};
+  } window;
+  window.Open();
+  const Text path = "/home/u/图片 1%";
+  for (TextView copied : {"file:///home/u/%E5%9B%BE%E7%89%87%201%25\r\n", "/home/u/图片 1%\r\n"}) {
+    SetClipboardText(copied);
+    TypeAnew(window.folder, "");
+    Press(window, "Ctrl+V");
+    EXPECT_EQ(window.folder.text(), path);
+  }
+  const auto copyFolder = [&](TextView text) {
+    auto* const data = new QMimeData;
+    data->setUrls({QUrl::fromLocalFile(QtText(path))});
+    if (!text.empty()) data->setText(QtText(text));
+    QGuiApplication::clipboard()->setMimeData(data);
+  };
+  for (TextView text : {TextView(), TextView(path), TextView("copy\nfile:///elsewhere")}) {
+    copyFolder(text);
+    TypeAnew(window.folder, "/old");
+    Press(window, "Left");
+    Press(window, "Ctrl+V");
+    EXPECT_EQ(window.folder.text(), path) << text;
+  }
+  window.folder.SetText("/old");
+  DropFiles(window.folder, {path});
+  EXPECT_EQ(window.folder.text(), path);
+}
+
 TEST(Button, TheSecondPressOfADoubleClickCountsUnlessTheFirstHasChangedIt) {
   SampleWindow window;
   int presses = 0;

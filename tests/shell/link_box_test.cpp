@@ -133,6 +133,8 @@ TEST_F(LinkBox, IsEmptiedByADoubleClickWhenTheUserSaysSo) {
   AnswerWith({"是"});
   DoubleClick(box);
   EXPECT_EQ(box.text() + g_csvPackText.get(), "");
+  Press(window, "Ctrl+Z");
+  EXPECT_EQ(box.text(), kLink);
 
   box.SetText(kLink);
   g_optDoubleClickClears = "是";
