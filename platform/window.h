@@ -135,6 +135,23 @@ class DropTarget {
   std::shared_ptr<Body> body_;
 };
 
+// Hears what is copied, here or in any other program, each text once. What had been copied before
+// it was switched on counts too.
+class ClipboardWatch {
+ public:
+  explicit ClipboardWatch(Window* window);
+  ~ClipboardWatch();
+  ClipboardWatch(const ClipboardWatch&) = delete;
+  ClipboardWatch& operator=(const ClipboardWatch&) = delete;
+  void SetOn(bool on);  // off at first
+
+  std::function<void(const Text& copied)> onCopy;
+
+ private:
+  struct Body;
+  std::shared_ptr<Body> body_;
+};
+
 struct WindowSize {
   int width = 0, height = 0;
 };

@@ -3,7 +3,7 @@
 set -eu
 
 packages="g++ cmake ninja-build pkg-config ccache
-  qt6-base-dev qt6-webengine-dev qt6-multimedia-dev libgl-dev
+  qt6-base-dev qt6-webengine-dev qt6-multimedia-dev libgl-dev libxcb1-dev
   qt6-image-formats-plugins qt6-translations-l10n fonts-noto-cjk
   fonts-noto-color-emoji xdg-utils
   libcurl4-openssl-dev libjpeg-dev libpng-dev libtiff-dev liblcms2-dev zlib1g-dev libminizip-dev

@@ -70,11 +70,12 @@ void AddLinks(TextView links) {
 
 bool MayReplaceLinks() { return TheWindow<MainWindow>().downloadButton.text() == kBatchIdle; }
 
-void TakeClipboardLinks(EditBox& box, TextView word) {
-  const Text copied = ClipboardText();
+void TakeCopiedLinks(EditBox& box, const Text& copied, TextView word) {
   if (!Contains(copied, word, Letters::kAnyCase)) return;
+  const Text shown = box.text();
+  if (copied == box.selectedText() && Contains(shown, copied)) return;  // copied or cut from there
   std::unordered_set<Text> known;
-  for (const Text& line : LinkLines(box.text())) known.insert(LinkKey(line));
+  for (const Text& line : LinkLines(shown)) known.insert(LinkKey(line));
   Text added;
   for (const Text& line : LinkLines(copied)) {
     if (known.insert(LinkKey(line)).second) added += line + "\r\n";
@@ -87,7 +88,7 @@ void TakeClipboardLinks(EditBox& box, TextView word) {
 void StopMainClipboardCapture() {
   MainWindow& window = TheWindow<MainWindow>();
   window.选择框19.SetChecked(false);
-  window.时钟17.SetInterval(0);
+  window.剪贴板1.SetOn(false);
 }
 
 Text AsLines(const std::vector<Text>& lines) {
@@ -151,11 +152,9 @@ void BindLinkBox(MainWindow& window) {
   window.按钮12.onClick = [&box] { box.SetText(""); };
   window.拖放对象1.onFiles = HandleDroppedFiles;
   window.拖放对象1.onText = AddLinks;
-  window.选择框19.onClick = [&window] {
-    window.时钟17.SetInterval(window.选择框19.checked() ? 100 : 0);
-  };
+  window.选择框19.onClick = [&window] { window.剪贴板1.SetOn(window.选择框19.checked()); };
   window.删除时钟.onTick = RemoveFinishedLinksNow;
-  window.时钟17.onTick = [&box] { TakeClipboardLinks(box, "http"); };
+  window.剪贴板1.onCopy = [&box](const Text& copied) { TakeCopiedLinks(box, copied, "http"); };
 }
 
 }  // namespace vantorel

@@ -11,9 +11,9 @@ void AddLinks(TextView links);
 // Not while a batch runs: what it fails to download stays in the box, where the user is told to
 // look for it.
 bool MayReplaceLinks();
-// When the clipboard's text holds the word, its lines go to the end of a box of links and it is
-// emptied. What stands in the box already is left where it is.
-void TakeClipboardLinks(EditBox& box, TextView word);
+// When the copied text holds the word, its lines go to the end of a box of links and the clipboard
+// is emptied. What stands in the box already is left where it is.
+void TakeCopiedLinks(EditBox& box, const Text& copied, TextView word);
 // For a tool that takes links from the clipboard itself.
 void StopMainClipboardCapture();
 // Each with its line break, the last one too: what is pasted behind it is a link of its own.

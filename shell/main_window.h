@@ -109,7 +109,6 @@ struct MainWindow : Window {
   Timer 时钟3{this};   // batch: the next link
   Timer 时钟8{this};   // offers a newer version
   Timer 时钟9{this};   // fetches a newer version
-  Timer 时钟17{this};  // takes links from the clipboard
   Timer 时钟19{this};  // antivirus notice
   Timer 删除时钟{this};  // takes finished links out of the box
 
@@ -174,6 +173,7 @@ struct MainWindow : Window {
   MenuEntry 误报说明{this, 1, "误报说明"};
   MenuEntry 支持哪些平台{this, 1, "支持哪些平台", "F6"};
 
+  ClipboardWatch 剪贴板1{this};  // takes copied links
   TrayIcon   托盘图标{this};
   BalloonTip 气球提示框1{this};
 };

@@ -49,12 +49,14 @@ std::vector<Text> TakeKeywords(EditBox& box) {
 }
 
 ClipboardCapture::ClipboardCapture(Window* window, CheckBox* wanted, EditBox* links, TextView word)
-    : timer_(window) {
+    : watch_(window) {
   wanted->onClick = [this, wanted] {
     StopMainClipboardCapture();
-    timer_.SetInterval(wanted->checked() ? 100 : 0);
+    watch_.SetOn(wanted->checked());
   };
-  timer_.onTick = [links, word = Text(word)] { TakeClipboardLinks(*links, word); };
+  watch_.onCopy = [links, word = Text(word)](const Text& copied) {
+    TakeCopiedLinks(*links, copied, word);
+  };
 }
 
 PageRange TakePageRange(EditBox& first, EditBox& last, Reversed reversed) {

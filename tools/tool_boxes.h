@@ -28,7 +28,7 @@ class ClipboardCapture {
   ClipboardCapture(Window* window, CheckBox* wanted, EditBox* links, TextView word);
 
  private:
-  Timer timer_;
+  ClipboardWatch watch_;
 };
 
 struct PageRange {

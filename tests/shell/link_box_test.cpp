@@ -116,11 +116,29 @@ TEST_F(LinkBox, TakesEachCopiedLinkOnce) {
   ASSERT_TRUE(WaitUntil([] { return ClipboardText().empty(); }));
   EXPECT_EQ(box.text(), Text(kLink) + "\r\nhttps://item.taobao.com/item.htm?id=1\r\n");
 
-  SetClipboardText(kLink);
-  WaitUntil([] { return false; }, std::chrono::milliseconds(250));
-  EXPECT_EQ(ClipboardText(), kLink);
+  SetClipboardText(kLink);  // stands there already
+  Click(window.按钮12);
+  const auto stays = [this](TextView links) {
+    WaitUntil([] { return false; }, std::chrono::milliseconds(250));
+    EXPECT_EQ(box.text(), links);
+    EXPECT_EQ(ClipboardText(), kLink);
+  };
+  stays("");
+
+  Type(box, Text(kLink) + "3");
+  for (TextView keys : {"Left", "Ctrl+Shift+Home", "Ctrl+X"}) Press(window, keys);
+  stays("3");
+
+  TypeAnew(box, kLink);
+  Press(window, "Ctrl+A");
+  Click(window.按钮12);
+  SetClipboardText(kLink);  // once more, on purpose
+  ASSERT_TRUE(WaitUntil([] { return ClipboardText().empty(); }));
+  EXPECT_EQ(box.text(), Text(kLink) + "\r\n");
   Click(window.选择框19);
-  EXPECT_EQ(window.时钟17.interval(), 0);
+  Click(window.按钮12);
+  SetClipboardText(kLink);
+  stays("");
 }
 
 TEST_F(LinkBox, IsEmptiedByADoubleClickWhenTheUserSaysSo) {

@@ -1,0 +1,100 @@
+#include <xcb/xcb.h>
+
+#include <QAbstractNativeEventFilter>
+#include <QClipboard>
+#include <QGuiApplication>
+#include <cstdlib>
+
+#include "platform/application.h"
+#include "platform/system.h"
+#include "platform/window/frame.h"
+
+namespace vantorel {
+namespace {
+
+// Qt waits seconds for the text of a program that has stopped, and its windows stand still
+// meanwhile. So that program is asked first, without waiting, whether it answers.
+class ClipboardOwner : public QObject, QAbstractNativeEventFilter {
+ public:
+  ClipboardOwner(QWidget* asking, std::function<void()> answered)
+      : QObject(asking), asking_(asking->window()), answered_(std::move(answered)) {
+    const auto* const x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
+    connection_ = x11 ? x11->connection() : nullptr;
+    if (!connection_) return;
+    clipboard_ = Atom("CLIPBOARD");
+    offers_ = Atom("TARGETS");
+    qApp->installNativeEventFilter(this);
+  }
+
+  void Ask() {
+    // This program has no need to wait for itself, nor other systems for anybody.
+    if (!connection_ || QGuiApplication::clipboard()->ownsClipboard()) return answered_();
+    xcb_convert_selection(connection_, xcb_window_t(asking_->winId()), clipboard_, offers_, offers_,
+                          XCB_CURRENT_TIME);
+    xcb_flush(connection_);
+  }
+
+ private:
+  bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
+    const auto* const answer = static_cast<const xcb_selection_notify_event_t*>(message);
+    const bool isOurs = (answer->response_type & 0x7F) == XCB_SELECTION_NOTIFY &&
+                        answer->selection == clipboard_ &&
+                        answer->requestor == asking_->internalWinId();
+    if (isOurs) QMetaObject::invokeMethod(this, answered_, Qt::QueuedConnection);
+    return isOurs;
+  }
+  xcb_atom_t Atom(std::string_view name) const {
+    const auto asked = xcb_intern_atom(connection_, false, uint16_t(name.size()), name.data());
+    xcb_intern_atom_reply_t* const reply = xcb_intern_atom_reply(connection_, asked, nullptr);
+    const xcb_atom_t atom = reply ? reply->atom : xcb_atom_t(XCB_ATOM_NONE);
+    std::free(reply);
+    return atom;
+  }
+
+  QWidget* const asking_;
+  const std::function<void()> answered_;
+  xcb_connection_t* connection_ = nullptr;
+  xcb_atom_t clipboard_ = XCB_ATOM_NONE, offers_ = XCB_ATOM_NONE;
+};
+
+}  // namespace
+
+struct ClipboardWatch::Body : Part {
+  Body(ClipboardWatch* watch, Window* window) : Part(window->body()->window()), watch(watch) {
+    this->window->Add(this);
+  }
+
+  void Create() override {
+    isNew = true;
+    owner = new ClipboardOwner(window->surface(), [this, self = shared_from_this()] { Look(); });
+    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, owner, [this] {
+      isNew = true;
+      Show(1);
+    });
+  }
+  void Release() override {
+    owner = nullptr;  // goes with the window
+    Forget([this] { on = false; });
+  }
+  void Show(unsigned) override {
+    if (owner && isNew && Read([this] { return on; })) owner->Ask();
+  }
+  void Look() {
+    if (!owner || !Read([this] { return on; }) || !std::exchange(isNew, false)) return;
+    if (watch->onCopy) watch->onCopy(ClipboardText());
+  }
+
+  ClipboardWatch* const watch;
+  ClipboardOwner* owner = nullptr;
+  bool isNew = true;  // nobody has looked at what was copied last
+  bool on = false;
+};
+
+ClipboardWatch::ClipboardWatch(Window* window) : body_(std::make_shared<Body>(this, window)) {}
+ClipboardWatch::~ClipboardWatch() { body_->window->Remove(body_.get()); }
+
+void ClipboardWatch::SetOn(bool on) {
+  body_->Write(1, [&] { return Assign(body_->on, on); });
+}
+
+}  // namespace vantorel
