@@ -1,5 +1,6 @@
 #include "collectors/drawn_pages.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "collectors/link_cuts.h"
@@ -26,17 +27,6 @@ std::vector<Text> WordsOfOrder(const LinkRun& run, const SortCodes& words) {
   return std::vector<Text>(run.wish().sort == kCheapestFirst ? 2 : 1, word);
 }
 
-// Entries that the site has promised, where fewer stood.
-struct Promise {
-  int got = 0, due = 0;
-
-  void Add(const DrawnPage& page, bool isFollowed) {
-    if (page.cards >= page.due || !(isFollowed || page.isEnd)) return;
-    got += page.cards;
-    due += page.due;
-  }
-};
-
 }  // namespace
 
 std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
@@ -45,19 +35,26 @@ std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
   request.order = WordsOfOrder(run, listing.order);
   DrawnList list(std::move(request));
   DrawnPage shown;
-  Promise broken;
+  // A count that the page tells is that of the whole list, and kept only at its end.
+  const bool countsAll = std::ranges::any_of(
+      listing.request.layouts, [](const ListLayout& layout) { return !layout.count.empty(); });
+  struct {
+    int got = 0, due = 0;
+  } last;  // entries on the last page that had new ones, and those that the site has promised there
   std::unordered_set<Text> seen;
   bool isBegun = false;
   // Also behind a page that was lost: there is no way past it.
   const auto isOver = [&] { return isBegun && !shown.hasNext; };
   const auto read = [&](int number) {
     if (isOver()) return Page{.trouble = Trouble::kGone};
-    const DrawnPage before = std::move(shown);
     shown = list.Read(number).value_or(DrawnPage{.page = {.trouble = Trouble::kTimeOver}});
     // Behind the last page some sites show an earlier one.
     const size_t known = seen.size();
     seen.insert(shown.links.begin(), shown.links.end());
-    if (!before.isEnd) broken.Add(before, seen.size() > known);
+    if (seen.size() > known) {
+      if (!countsAll) run.CameShort(last.got, last.due);
+      last = {shown.cards, shown.due};
+    }
     if (shown.cut != Trouble::kNone) run.Fail(shown.cut);
     isBegun |= !shown.links.empty();
     if (!shown.hasOrder) run.Remark("网页上没有所选的排序方式。");
@@ -78,8 +75,7 @@ std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
             .pause = [&] { return isOver() || !pause ? std::chrono::milliseconds(0) : pause(); },
             .range = listing.range,
             .more = [&](const Text&) { return shown.promisesNext; }});
-  broken.Add(shown, shown.promisesNext);
-  if (isBegun) run.CameShort(broken.got, broken.due);
+  if (shown.promisesNext || shown.isEnd) run.CameShort(last.got, last.due);
   return std::nullopt;
 }
 

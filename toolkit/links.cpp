@@ -73,6 +73,7 @@ bool BeginsWords(TextView text, TextView address) {
 
 // More of the address behind such words: "&page=2", ".jpg" or "/B07L4K79HN", but not "9.90".
 bool GoesOn(TextView text, TextView address) {
+  if (!BeginsWithOneOf(text, "?&./")) return false;
   const TextView rest = BehindName(text.substr(1));
   const TextView name(text.begin() + 1, rest.begin());
   return BeginsField(text) || (text.starts_with('.') && name.size() > 2) ||

@@ -109,10 +109,11 @@ TEST(Links, MarksWithinAnAddressDontEndIt) {
   }
 }
 
-TEST(Links, ALineOfManyLinksIsReadAtOnce) {  // else the tests run out of time
+TEST(Links, ALongLineIsReadAtOnce) {  // else the tests run out of time
   Text line;
   for (int i = 0; i < 20'000; ++i) line += "http://a.cn/600001.jpg ";
   EXPECT_EQ(LinkLines(line).size(), 20'000);
+  EXPECT_EQ(LinkLines("http://a.cn/" + Text(500'000, 'a')).size(), 1);
 }
 
 TEST(Links, AnAddressGoesOnBehindABlankThatBreaksIt) {
