@@ -15,6 +15,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kLogInThere = "请在弹出的窗口里登录";
+constexpr std::chrono::seconds kUntilAsked{1};
 
 // Window thread.
 struct {
@@ -113,11 +114,11 @@ bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
     return true;
   }
   if (!use.IsClosedWithin(look)) return true;
-  // What follows the login may be on its way. The address is another one once it begins to arrive.
-  const auto end = Clock::now() + kPageLimit;
-  while (isAtLogin() && browser_.url() == askedAt_ && !browser_.loaded() && Clock::now() < end) {
-    Pause(look);
-  }
+  // What follows the login may be on its way, or about to be asked for. The address is another one
+  // once it begins to arrive.
+  const auto closed = Clock::now();
+  const auto limit = [&] { return browser_.loaded() ? kUntilAsked : kPageLimit; };
+  while (isAtLogin() && browser_.url() == askedAt_ && Clock::now() - closed < limit()) Pause(look);
   const Text url = browser_.url();
   const bool isThere = IsSamePlace(url, wanted_);
   const bool isRefused = !wasAsked_ || (url == askedAt_ && !isThere);
