@@ -10,8 +10,10 @@
 namespace vantorel {
 
 std::vector<Text> FilesIn(const QMimeData& data) {
+  QList<QUrl> addresses = data.urls();
+  if (addresses.isEmpty()) addresses << QUrl(data.text().section(u'\n', 0, 0).trimmed());
   std::vector<Text> files;
-  for (const QUrl& url : data.urls()) {
+  for (const QUrl& url : addresses) {
     if (!url.isLocalFile()) continue;
     files.push_back(PathText(std::filesystem::path(url.toLocalFile().toStdU16String())));
   }

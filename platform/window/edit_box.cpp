@@ -6,7 +6,6 @@
 #include <QPlainTextEdit>
 #include <QScrollBar>
 #include <QTextBlock>
-#include <QUrl>
 #include <QValidator>
 
 #include "platform/application.h"
@@ -93,21 +92,6 @@ struct NumberBody : LineBody {
   }
 };
 
-// The address of a file, as a browser or a file manager gives it for a text, becomes its path.
-class OnePath : public OnOneLine {
- public:
-  using OnOneLine::OnOneLine;
-  State validate(QString& text, int& cursor) const override {
-    const qsizetype begin = text.indexOf(u"file:///");
-    if (begin >= 0 && begin < cursor) {
-      const QString address = text.mid(begin, cursor - begin).section(u'\n', 0, 0).trimmed();
-      text = QUrl(address).toLocalFile();
-      cursor = int(text.size());
-    }
-    return OnOneLine::validate(text, cursor);
-  }
-};
-
 class PathLine : public QLineEdit {
  public:
   using QLineEdit::QLineEdit;
@@ -164,11 +148,6 @@ struct PathBody : LineBody {
       unit->Focus();
       ShowEnd();
     };
-    return box;
-  }
-  QWidget* Make(QWidget* parent) override {
-    auto* const box = static_cast<QLineEdit*>(LineBody::Make(parent));
-    box->setValidator(new OnePath(box));
     return box;
   }
 };

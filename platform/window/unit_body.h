@@ -8,12 +8,13 @@
 #pragma once
 
 #include <QKeyEvent>
-#include <QMimeData>
 #include <QMouseEvent>
 #include <QWidget>
 #include <optional>
 
 #include "platform/window/window_body.h"
+
+class QMimeData;
 
 namespace vantorel {
 
@@ -182,7 +183,8 @@ B& BodyOf(const Unit* unit) {
 }
 
 Key KeyOf(const QKeyEvent& event);
-// The paths of what was copied or dragged from a file manager.
+// The paths of what was copied or dragged from a file manager, also where it gives an address as a
+// text.
 std::vector<Text> FilesIn(const QMimeData& data);
 
 }  // namespace vantorel
