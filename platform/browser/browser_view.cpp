@@ -134,8 +134,9 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     if (!isNew) return page;
     const auto live = [this, page] { return widget && real()->page() == page; };
     if (isWatched) page->scripts().insert(ScriptOf(ActivityScript()));
-    QObject::connect(page, &QWebEnginePage::renderProcessTerminated, page,
-                     [this, live] { live() ? Arrived(false, true) : void(); });
+    QObject::connect(page, &QWebEnginePage::renderProcessTerminated, page, [this, live] {
+      if (live()) Arrived(false, true);
+    });
     QObject::connect(page, &QWebEnginePage::urlChanged, page, [this, live](const QUrl& url) {
       if (!live()) return;
       hasPage = true;

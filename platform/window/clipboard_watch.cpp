@@ -27,7 +27,7 @@ class ClipboardOwner : public QObject, QAbstractNativeEventFilter {
   }
 
   void Ask() {
-    // This program has no need to wait for itself, nor other systems for anybody.
+    // Nobody else is asked for what was copied here, and without X11 nothing can be asked.
     if (!connection_ || QGuiApplication::clipboard()->ownsClipboard()) return answered_();
     xcb_convert_selection(connection_, xcb_window_t(asking_->winId()), clipboard_, offers_, offers_,
                           XCB_CURRENT_TIME);
