@@ -82,7 +82,8 @@ class PicturesAhead {
           isAhead ? reads_->Next() : FetchPicture(RequestFor(pictures_[i].address, rules_));
       if (reply.body.raw().starts_with("\x1F\x8B")) reply.body = GzipCodec::Decompress(reply.body);
       if (HasArrived(pictures_[i], reply)) return {std::move(reply.body)};
-      if (tries >= rules_.tries || !PauseUnlessWindingDown(kPauseBeforeNextTry)) {
+      const bool isRefused = reply.status == 403 || reply.status == 404;
+      if (isRefused || tries >= rules_.tries || !PauseUnlessWindingDown(kPauseBeforeNextTry)) {
         if (reply.ok()) return {};
         return {.cause = IsHostUnknown(pictures_[i].address) ? Trouble::kGone : TroubleOf(reply)};
       }

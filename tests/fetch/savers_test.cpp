@@ -80,6 +80,7 @@ TEST_F(Savers, WhatDidNotArriveWholeIsNoFile) {
 }
 
 TEST_F(Savers, WhatTheLineHasLostIsAskedForOnceMoreAndAnAnswerStands) {
+  rules.tries = 2;  // for a notice in a picture's place
   for (const bool isVideo : {false, true}) {
     const std::string whole = isVideo ? Mp4() : Jpeg(), half = whole.substr(0, whole.size() / 2);
     const std::tuple<const char*, TestReply, bool> cases[] = {
@@ -91,7 +92,7 @@ TEST_F(Savers, WhatTheLineHasLostIsAskedForOnceMoreAndAnAnswerStands) {
         {"nothing", {}, true},
         {"gone", {.status = 404}, false},
         {"refused", {.status = 403}, false},
-        {"notice", {.body = "<html>busy</html>", .end = TestReply::kNoLength}, false}};
+        {"notice", {.body = "<html>busy</html>", .end = TestReply::kNoLength}, !isVideo}};
     int number = 0;
     for (const auto& [what, first, comes] : cases) {
       const Text target = "/" + NumberText(++number) + (isVideo ? "v" : "p");
