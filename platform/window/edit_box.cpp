@@ -160,15 +160,18 @@ class LinesWidget : public Heard<QPlainTextEdit> {
   // A link that is pasted or dropped onto another one gets a line of its own, or both were lost.
   void insertFromMimeData(const QMimeData* source) override {
     const QLatin1String mark("://");
+    const bool isLink = source->text().contains(mark);
     QTextCursor cursor = textCursor();
     cursor.beginEditBlock();
-    if (!cursor.hasSelection() && !cursor.atBlockStart() && source->text().contains(mark) &&
+    if (isLink && !cursor.hasSelection() && !cursor.atBlockStart() &&
         cursor.block().text().contains(mark)) {
       cursor.movePosition(QTextCursor::EndOfBlock);
       cursor.insertBlock();
       setTextCursor(cursor);
     }
     Heard::insertFromMimeData(source);
+    const QString behind = cursor.block().text().mid(cursor.positionInBlock());
+    if (isLink && !cursor.atBlockStart() && behind.contains(mark)) cursor.insertBlock();
     cursor.endEditBlock();
   }
 };

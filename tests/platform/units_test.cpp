@@ -171,6 +171,12 @@ TEST(EditBox, ALinkThatIsPastedIntoAnotherGetsALineOfItsOwn) {
   EXPECT_EQ(window.编辑框1.text(), "http://a.cn/12\r\nhttp://b.cn/2\r\nx");
   Press(window, "Ctrl+Z");
   EXPECT_EQ(window.编辑框1.text(), "http://a.cn/12\r\nx");
+  for (TextView replaced : {"", "Shift+Down"}) {  // nothing, then a whole line
+    Press(window, "Ctrl+Home");
+    if (!replaced.empty()) Press(window, replaced);
+    Press(window, "Ctrl+V");
+    EXPECT_EQ(window.编辑框1.text(), "http://b.cn/2\r\nhttp://a.cn/12\r\nx");
+  }
 }
 
 TEST(PictureBox, UnitsInItCanBeDragged) {
