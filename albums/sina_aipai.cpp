@@ -71,7 +71,7 @@ struct SinaAipaiAlbumWindow final : AlbumWindow {
   }
 
   void DownloadAlbum(DownloadRun& run, const Album& album, int number) override {
-    const int64_t count = std::max<int64_t>(IntegerOf(album.count), 1);
+    const int64_t count = IntegerOf(album.count);
     DownloadFolder folder = run.AlbumFolder(
         {"新浪爱拍 " + album.owner + " 的相册", NumberText(number) + "_" + album.title}, album.key);
     const std::vector<PictureToSave> pictures =
