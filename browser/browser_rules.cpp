@@ -97,8 +97,7 @@ const std::vector<BrowserRule>& Rules() {
       {kItemToJudge,
        In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
-         const bool isLogin =
-             IsLoginOrCheck({page.text}) || Contains(page.text, "type=\"password\"");
+         const bool isLogin = IsLoginOrCheck(page) || Contains(page.text, "type=\"password\"");
          return Show(HoldsAlibabaItem(page.text) || !isLogin);
        },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},

@@ -143,11 +143,15 @@ void UserTurn::Look(const Text& page, bool isNeeded) {
 }
 
 bool UserTurn::GoesBack() {
-  constexpr int kMostReturns = 5;  // a site may send him round in a circle
-  const Text askedAt = std::exchange(askedAt_, {}), url = browser_.url();
+  const Text url = browser_.url(), page = UpTo(url, "?");
+  const bool isThere = IsSamePlace(url, wanted_);
+  // Whoever comes there again is still logging in, as with a code that is sent to his phone.
+  if (isAtLogin() && !isThere && leftFrom_.contains(page)) return true;
+  const Text askedAt = std::exchange(askedAt_, {});
   if (askedAt.empty()) return false;
   if (begun_) KeepLogins();
-  if (url == askedAt || IsSamePlace(url, wanted_) || returns_++ == kMostReturns) return false;
+  if (url == askedAt || isThere) return false;
+  leftFrom_.insert(page);
   browser_.Navigate(wanted_);
   return true;
 }

@@ -43,7 +43,8 @@ class UserTurn {
   // without the user, also where the page is not known as a login.
   void Look(const Text& page, bool isNeeded);
   // Many logins end on the shop's home page or a member's own. After one that did the window goes
-  // back to the wanted address. Ask before the page is taken for the wanted one.
+  // back to the wanted address, once from each page. False when the login is over and the page may
+  // be the wanted one.
   bool GoesBack();
   bool isAtLogin() const { return !askedAt_.empty(); }
   // What he has done in the window holds for all reads from now on.
@@ -60,7 +61,7 @@ class UserTurn {
   std::set<Text> visited_;
   Text askedAt_;  // where the user is needed, until that is over
   bool wasAsked_ = false;
-  int returns_ = 0;
+  std::set<Text> leftFrom_;  // pages from which the window has gone back
 };
 
 }  // namespace vantorel
