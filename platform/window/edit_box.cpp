@@ -163,7 +163,8 @@ class LinesWidget : public Heard<QPlainTextEdit> {
     const bool isLink = source->text().contains(mark);
     QTextCursor cursor = textCursor();
     cursor.beginEditBlock();
-    if (isLink && !cursor.hasSelection() && !cursor.atBlockStart() &&
+    // A word is often selected by a double click that wasn't meant for it.
+    if (isLink && !cursor.selectedText().contains(mark) && !cursor.atBlockStart() &&
         cursor.block().text().contains(mark)) {
       cursor.movePosition(QTextCursor::EndOfBlock);
       cursor.insertBlock();

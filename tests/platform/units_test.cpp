@@ -177,6 +177,10 @@ TEST(EditBox, ALinkThatIsPastedIntoAnotherGetsALineOfItsOwn) {
     Press(window, "Ctrl+V");
     EXPECT_EQ(window.编辑框1.text(), "http://b.cn/2\r\nhttp://a.cn/12\r\nx");
   }
+  SetClipboardText("http://c.cn/3");
+  Press(window, "Ctrl+Shift+Right");  // a word of the second link
+  Press(window, "Ctrl+V");
+  EXPECT_EQ(window.编辑框1.text(), "http://b.cn/2\r\nhttp://a.cn/12\r\nhttp://c.cn/3\r\nx");
 }
 
 TEST(PictureBox, UnitsInItCanBeDragged) {
