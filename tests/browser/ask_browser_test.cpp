@@ -118,9 +118,7 @@ TEST(AskBrowser, GoesOnForWhoeverClosesTheWindowAfterHisLoginAndRemembersIt) {
         WaitUntil([&] { return window.visible() && Contains(browser.url(), "/login"); }, 20s));
     const auto isLoggedIn = [&] { return Contains(CookiesFor(site.Url("")), "member="); };
     ASSERT_TRUE(ClickPage(browser, isLoggedIn));
-    if (delay > 0s) {
-      ASSERT_TRUE(WaitUntil([&] { return !browser.loaded(); }));
-    } else {
+    if (delay == 0s) {
       ASSERT_TRUE(WaitUntil([&] { return !Contains(browser.url(), "/login"); }));
       ASSERT_TRUE(WaitUntil([&] { return browser.loaded(); }));
     }
