@@ -7,9 +7,10 @@ using namespace Qt::StringLiterals;
 const QString& ActivityScript() {
   static const QString script =
       uR"((() => {
-  const waiting = new Map(), answers = new Map(), inVain = new Set();
+  const waiting = new Map(), answers = new Map(), inVain = new Set(), bringers = new Set();
   const site = location.hostname.split('.').slice(-2).join('.');
   let news = performance.now(), moved = news, isBroken = false;
+  let lastAnswer = {name: '', at: 0};
 
   // What is asked for long after anything has happened has nothing to do with it.
   const kTied = 5000;
@@ -20,7 +21,8 @@ const QString& ActivityScript() {
   const begins = (request, address, isSure) => {
     try {
       const url = new URL(address, document.baseURI), name = nameOf(url.href);
-      if (!/^http/.test(url.protocol) || isCounter(name) || isSilentFor(kTied, Math.max(news, moved))) return;
+      if (!/^http/.test(url.protocol) || isCounter(name)) return;
+      if (isSilentFor(kTied, Math.max(news, moved))) return;
       news = performance.now();
       waiting.set(request, {name, isOwn: isSure && url.hostname.endsWith(site)});
     } catch {}
@@ -29,6 +31,7 @@ const QString& ActivityScript() {
     const {name, isOwn} = waiting.get(request) || {};
     if (!waiting.delete(request)) return;
     if (isOwn) isBroken = isRefused;
+    lastAnswer = {name, at: performance.now()};
     news = performance.now();
     answers.set(name, (answers.get(name) || 0) + 1);
   };
@@ -87,13 +90,18 @@ const QString& ActivityScript() {
   addEventListener('page-is-broken', event => isBroken && event.preventDefault());
   addEventListener('page-is-moved', () => { moved = performance.now(); });
   addEventListener('page-is-new', () => {
+    if (!isSilentFor(1000, lastAnswer.at)) bringers.add(lastAnswer.name);
     answers.clear();
     isBroken = false;
     news = performance.now();
   });
   addEventListener('page-is-turned', () => waiting.clear());
   addEventListener('page-waits-in-vain', () => {
-    for (const {name} of waiting.values()) inVain.add(name);
+    for (const {name} of waiting.values()) {
+      if (bringers.has(name)) isBroken = true;
+      else inVain.add(name);
+    }
+    waiting.clear();
   });
 })())"_s;
   return script;
