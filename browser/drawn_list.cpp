@@ -48,7 +48,7 @@ class DrawnList::Visit : UnseenVisit {
       result.promisesNext = row_.next == ListOnPage::kOn;
     }
     result.isEnd = layout_ && layout_->scrolls && !hasNext_;
-    result.due = isPaged ? layout_->usual : row_.count;
+    result.due = isPaged ? layout_->usual : result.isEnd ? row_.count : 0;
     return result;
   }
 
@@ -183,7 +183,7 @@ class DrawnList::Visit : UnseenVisit {
     found_ = {};
     verdict_.reset();
     answered_ = news_ = Clock::now();
-    for (int quiet = 0;;) {
+    for (int quiet = 0, most = -1;;) {
       const bool waitsInVain =
           found_.cards > 0 && found_.isBusy && Clock::now() - news_ > busyLimit_;
       if (waitsInVain) busyLimit_ = kBusyInVain;
@@ -191,7 +191,8 @@ class DrawnList::Visit : UnseenVisit {
                                 : Scrolls() ? ListMove::kNone
                                             : ListMove::kOn);
       if (!now) return !isLost_ && found_.cards > 0;
-      if (now->cards != found_.cards) news_ = Clock::now();
+      if (now->cards > most) news_ = Clock::now();
+      most = std::max(most, now->cards);
       const int usual = layout_ ? layout_->usual : 0;
       const bool isFull = usual > 0 && now->cards >= usual &&
                           (layout_->next.empty() || now->next != ListOnPage::kNone);

@@ -1,6 +1,5 @@
 #include "collectors/drawn_pages.h"
 
-#include <algorithm>
 #include <unordered_set>
 
 #include "collectors/link_cuts.h"
@@ -35,9 +34,6 @@ std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
   request.order = WordsOfOrder(run, listing.order);
   DrawnList list(std::move(request));
   DrawnPage shown;
-  // A count that the page tells is that of the whole list, and kept only at its end.
-  const bool countsAll = std::ranges::any_of(
-      listing.request.layouts, [](const ListLayout& layout) { return !layout.count.empty(); });
   struct {
     int got = 0, due = 0;
   } last;  // entries on the last page that had new ones, and those that the site has promised there
@@ -52,7 +48,7 @@ std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
     const size_t known = seen.size();
     seen.insert(shown.links.begin(), shown.links.end());
     if (seen.size() > known) {
-      if (!countsAll) run.CameShort(last.got, last.due);
+      run.CameShort(last.got, last.due);
       last = {shown.cards, shown.due};
     }
     if (shown.cut != Trouble::kNone) run.Fail(shown.cut);
@@ -75,7 +71,8 @@ std::optional<Page> WalkDrawnList(LinkRun& run, const DrawnListing& listing) {
             .pause = [&] { return isOver() || !pause ? std::chrono::milliseconds(0) : pause(); },
             .range = listing.range,
             .more = [&](const Text&) { return shown.promisesNext; }});
-  if (shown.promisesNext || shown.isEnd) run.CameShort(last.got, last.due);
+  if (shown.isEnd) last = {shown.cards, shown.due};
+  if (shown.isEnd || shown.promisesNext) run.CameShort(last.got, last.due);
   return std::nullopt;
 }
 

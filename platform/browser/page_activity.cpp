@@ -46,13 +46,19 @@ const QString& ActivityScript() {
   listen(XMLHttpRequest.prototype, 'send', (send, request, texts) => {
     begins(request, addresses.get(request), true);
     request.addEventListener('loadend', () => ends(request, request.status >= 500), {once: true});
-    return Reflect.apply(send, request, texts);
+    try {
+      return Reflect.apply(send, request, texts);
+    } catch (error) {
+      ends(request);
+      throw error;
+    }
   });
   listen(window, 'fetch', (fetch, self, texts) => {
     const reply = Reflect.apply(fetch, self, texts);
     begins(reply, texts[0] && texts[0].url || texts[0], true);
     reply.then(async came => {
-      if (came.body) await came.clone().body.pipeTo(new WritableStream());
+      const isData = /json|text|script/.test(came.headers.get('Content-Type'));
+      if (isData && came.body) await came.clone().body.pipeTo(new WritableStream());
       ends(reply, came.status >= 500);
     }).catch(() => ends(reply));
     return reply;
