@@ -59,7 +59,8 @@ class DropFilter : public QObject {
     const bool isFiles = !files.empty();
     // What the user moves within the box stays its own affair.
     if (isFiles ? !target->onFiles : !target->onText || drop->source()) return false;
-    drop->acceptProposedAction();
+    drop->setDropAction(Qt::CopyAction);  // a moved text is cut out of its editor
+    drop->accept();
     if (event->type() != QEvent::Drop) return true;
     isFiles ? target->onFiles(files) : target->onText(TextIn(data));
     return true;

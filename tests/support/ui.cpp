@@ -50,17 +50,20 @@ void UseRow(Mouse how, const ListView& list, int row) {
   Use(how, view->viewport(), {cell.center().x(), cell.center().y()});
 }
 
-void Drop(const Unit& unit, const QMimeData& data) {
+// Offered as by an editor, which would rather have it moved. Returns what came of it.
+Qt::DropAction Drop(const Unit& unit, const QMimeData& data) {
   QWidget* widget = Seen(unit);
-  if (!widget) return;
+  if (!widget) return Qt::IgnoreAction;
   if (QWidget* const inside = widget->childAt(widget->rect().center())) widget = inside;
   const QPoint at = widget->rect().center();
-  QDragEnterEvent enter(at, Qt::CopyAction, &data, Qt::LeftButton, {});
+  const Qt::DropActions offered = Qt::CopyAction | Qt::MoveAction;
+  QDragEnterEvent enter(at, offered, &data, Qt::LeftButton, Qt::ShiftModifier);
   QCoreApplication::sendEvent(widget, &enter);
-  if (!enter.isAccepted()) return;
-  QDropEvent drop(at, Qt::CopyAction, &data, Qt::LeftButton, {});
+  if (!enter.isAccepted()) return Qt::IgnoreAction;
+  QDropEvent drop(at, offered, &data, Qt::LeftButton, Qt::ShiftModifier);
   QCoreApplication::sendEvent(widget, &drop);
   QCoreApplication::processEvents();
+  return drop.dropAction();
 }
 
 }  // namespace
@@ -154,7 +157,7 @@ void DropFiles(const Unit& unit, const std::vector<Text>& files) {
 void DropText(const Unit& unit, TextView format, TextView text) {
   QMimeData data;
   data.setData(QtText(format), QtText(text).toUtf8());
-  Drop(unit, data);
+  EXPECT_EQ(Drop(unit, data), Qt::CopyAction) << "The editor that it comes from loses it.";
 }
 
 void AskToClose(const Window& window) {
