@@ -45,7 +45,7 @@ HttpRequest RequestFor(const Text& address, const SaveRules& rules) {
 // A server that cuts a picture may still say that this was all of it.
 HttpReply FetchPicture(const HttpRequest& request) {
   return FetchTwice(request, [](const HttpReply& reply) {
-    return TroubleOf(reply) == Trouble::kNoConnection ||
+    return IsLostByTheLine(reply) ||
            (reply.ok() && (reply.body.empty() || IsCutPicture(reply.body)));
   });
 }

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "fetch/trouble.h"
 #include "platform/server_patience.h"
 #include "platform/shared.h"
 #include "platform/worker.h"
@@ -36,6 +37,8 @@ void NoteSecondTries(const Text& url, bool inVain) {
     if (!inVain && !servers.empty()) servers.erase(ServerOf(url));
   });
 }
+
+bool IsLostByTheLine(const HttpReply& reply) { return TroubleOf(reply) == Trouble::kNoConnection; }
 
 HttpReply FetchTwice(const HttpRequest& request,
                      const std::function<bool(const HttpReply&)>& isLost,

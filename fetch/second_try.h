@@ -30,9 +30,11 @@ auto ReadTwice(const Read& read, const IsLost& isLost) {
   return reply;
 }
 
-// The same for a file; `prepare` may change the second request.
+bool IsLostByTheLine(const HttpReply& reply);
+
+// The same for a file, or for what a server says of one; `prepare` may change the second request.
 HttpReply FetchTwice(const HttpRequest& request,
-                     const std::function<bool(const HttpReply&)>& isLost,
+                     const std::function<bool(const HttpReply&)>& isLost = IsLostByTheLine,
                      const std::function<void(HttpRequest&)>& prepare = {});
 
 // While the object lives, ReadOnce has a second try too on this thread.

@@ -53,7 +53,7 @@ class Arrival {
     isWhole_ = reply.ok() && (file_ || Begin()) && IsWholeVideo(file_->size(), read);
     if (isWhole_ || endedByUs_ || cannotWrite_) return false;
     const bool isCut = reply.ok() && (file_ || head_.empty());
-    return isCut || TroubleOf(reply) == Trouble::kNoConnection;
+    return isCut || IsLostByTheLine(reply);
   }
 
   // The second try goes on where the first broke off, if the file can be known again.

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "browser/item_reader.h"
+#include "fetch/second_try.h"
 #include "item/item_download.h"
 #include "platform/web_requests.h"
 #include "toolkit/regex.h"
@@ -29,9 +30,8 @@ Text FullSize(const Text& address) {
 // is busy proves nothing.
 bool IsRefused(const Text& address) {
   constexpr int kTooManyRequests = 429;
-  const HttpReply reply = Fetch(PlainReadRequest(address));
-  return !reply.ok() && TroubleOf(reply) != Trouble::kNoConnection &&
-         reply.status != kTooManyRequests;
+  const HttpReply reply = FetchTwice(PlainReadRequest(address));
+  return !reply.ok() && !IsLostByTheLine(reply) && reply.status != kTooManyRequests;
 }
 
 // "{title}_{kind}批发_衣联网"

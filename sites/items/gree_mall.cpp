@@ -1,5 +1,6 @@
 // 格力商城
 #include "fetch/media.h"
+#include "fetch/second_try.h"
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "platform/web_requests.h"
@@ -13,7 +14,7 @@ constexpr TextView kMall = "http://mall.gree.com";
 // server that is busy or out of order doesn't say that: its picture is missing.
 bool MallLacks(const Text& address) {
   constexpr int kNotFoundStatus = 404;
-  const HttpReply reply = Fetch(PlainReadRequest(address));
+  const HttpReply reply = FetchTwice(PlainReadRequest(address));
   if (IsWholePicture(reply.body) || !(reply.ok() || reply.status == kNotFoundStatus)) return false;
   const Page page{.text = ConvertPage(reply.body, Encoding::kDetected), .url = reply.url};
   const Trouble said = WhyNothingOn(page);

@@ -7,6 +7,7 @@
 #include "browser/browser_rules.h"
 #include "fetch/notices.h"
 #include "fetch/relay.h"
+#include "fetch/second_try.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
 #include "sites/taobao/hosts.h"
@@ -69,7 +70,7 @@ void AskForHeicAsServed(ItemFacts& facts) {
     if (!Contains(address, kHeicAsJpeg)) continue;
     HttpRequest request = PlainReadRequest(address);
     request.headers.push_back("Range: bytes=0-15");
-    const HttpReply reply = Fetch(request);
+    const HttpReply reply = FetchTwice(request);
     if (reply.ok() && reply.body.raw().starts_with("\xFF\xD8")) continue;
     asWebp[address] = Replace(address, kHeicAsJpeg, kHeicAsWebp);
   }
