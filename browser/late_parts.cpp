@@ -44,7 +44,8 @@ class PartWatch {
     if (goesOn) quiet_ = 0;
     if (part.goesOn || now.more == PartContent::kIsComing) return false;
     // The page may add the next picture only when the last one has arrived.
-    const bool isSure = !now.pictures.empty() && now.more == PartContent::kNoSign && !part.isBusy;
+    const bool isSure =
+        !now.pictures.empty() && now.more == PartContent::kNoSign && !part.picturesLoading;
     return quiet_ >= (isSure ? kQuiet : kLongQuiet);
   }
 

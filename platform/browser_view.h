@@ -24,9 +24,10 @@ struct PartOfPage : PageActivity {
   // Empty when there are none. Addresses of pictures are whole. Of what the page hides only the
   // pictures are kept. An innermost element that takes up no height has the attribute "data-flat".
   Text html;
-  Text inView;            // the innermost elements of it that are in the window
-  bool goesOn = false;    // below the window
-  int widestPicture = 0;  // in pixels of its file
+  Text inView;                   // the innermost elements of it that are in the window
+  bool goesOn = false;           // below the window
+  bool picturesLoading = false;  // of those in the window
+  int widestPicture = 0;         // in pixels of its file
 };
 // The last two go on by most of a window's height; kOnInPage begins anew behind the page's end.
 enum class Scroll { kNone, kToPart, kOnInPart, kOnInPage };

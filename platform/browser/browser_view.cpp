@@ -313,6 +313,7 @@ PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll
   result.html = QuotesAsSitesWriteThem(part["html"].text());
   result.inView = part["inView"].text();
   result.goesOn = part["goesOn"].text() == "1";
+  result.picturesLoading = part["picturesLoading"].text() == "1";
   result.widestPicture = static_cast<int>(IntegerOf(part["widestPicture"].text()));
   return result;
 }

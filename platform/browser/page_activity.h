@@ -10,9 +10,8 @@ const QString& ActivityScript();
 
 // Functions for the scripts that look at a page, which run apart from its own, and so speak to the
 // one above by events:
-//   isBusy(), isBroken()  it waits for something that it has asked for, or a server's error has
-//   come
-//                         in place of that
+//   isBusy()              it waits for something that it has asked for
+//   isBroken()            a server's error has come in place of that
 //   isMoved(), isNew()    say that it was scrolled, or shows something new
 //   isTurned()            what it has asked for until now no longer counts
 //   waitsInVain()         nor does anything like it from now on

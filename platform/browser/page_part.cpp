@@ -45,7 +45,7 @@ const QString& LookAtScript() {
 
   // Copies belong to a document of their own, where no picture is fetched.
   const apart = document.implementation.createHTMLDocument('');
-  let inView = '', widestPicture = 0;
+  let inView = '', widestPicture = 0, picturesLoading = false;
   const copy = (node, isHidden) => {
     const twin = apart.importNode(node, false);
     if (node.nodeType != Node.ELEMENT_NODE) return isHidden ? [] : [twin];
@@ -66,12 +66,13 @@ const QString& LookAtScript() {
       } catch {}
     }
     if (isPicture) widestPicture = Math.max(widestPicture, node.naturalWidth);
+    if (isPicture && isInView && !node.complete) picturesLoading = true;
     if (isInView) inView += twin.outerHTML;
     return [twin];
   };
   const html = parts.map(part => copy(part, false)[0].outerHTML).join('');
-  return JSON.stringify({html, inView, widestPicture, isBusy: +isBusy(), goesOn: +!!boxToMove(),
-                         ...onTop(parts)});
+  return JSON.stringify({html, inView, widestPicture, picturesLoading: +picturesLoading,
+                         isBusy: +isBusy(), goesOn: +!!boxToMove(), ...onTop(parts)});
 })"_s;
   return script;
 }
