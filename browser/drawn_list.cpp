@@ -149,8 +149,9 @@ class DrawnList::Visit : UnseenVisit {
   }
 
   ListOnPage Look(ListMove move) {
-    ListMarks marks{.card = Join(Cards(), ", ")};
-    if (layout_) marks = {layout_->card, layout_->next, layout_->nextSays, layout_->count};
+    ListMarks marks =
+        layout_ ? ListMarks{layout_->card, layout_->next, layout_->nextSays, layout_->count}
+                : ListMarks{.card = Join(Cards(), ", ")};
     std::ranges::replace(marks.words, Text("#"), NumberText(coming_ + 1));
     return browser_.LookAtList(marks, move, row_.cards);
   }
