@@ -167,9 +167,7 @@ class DrawnList::Visit : UnseenVisit {
       return std::nullopt;
     }
     if (++looks_ % kLoginEvery != 0) return now;
-    PartOfPage part{now};
-    if (now.cards > 0) part.html = "<a>";
-    if (!StaysAtLogin(part)) return now;
+    if (!StaysAtLogin(now, now.cards > 0)) return now;
     const bool isPassed = LetUserPass(Cards());
     answered_ = news_ = Clock::now();
     if (isPassed) return now;

@@ -109,7 +109,8 @@ class PartsVisit : UnseenVisit {
       if (part.html.empty() && IsDrawnWithout(wanted)) {
         if (++looksWithout >= (oneStood_ ? kQuiet : kLongQuiet)) return Text();
       }
-      if (!watch.hasContent() && look % kLoginEvery == 0 && StaysAtLogin(part)) {
+      if (!watch.hasContent() && look % kLoginEvery == 0 &&
+          StaysAtLogin(part, !part.html.empty())) {
         if (!LetUserPass(wanted.selectors)) return std::nullopt;
         watch = {};
         end = Clock::now() + kPartLimit;

@@ -11,12 +11,13 @@ using Clock = std::chrono::steady_clock;
 bool IsCovered(const PageActivity& page) {
   return IsLoginOrCheck({.text = page.wordsOnTop, .url = page.frameOnTop});
 }
-bool IsWantedPage(const PartOfPage& part, const Text& page) {
-  return !IsCovered(part) && (!part.html.empty() || HoldsAlibabaItem(page));
+// `isThere`: something of what is wanted stands.
+bool IsWantedPage(const PageActivity& look, bool isThere, const Text& page) {
+  return !IsCovered(look) && (isThere || HoldsAlibabaItem(page));
 }
-bool IsLogin(const PartOfPage& part, const Text& page, const Text& url) {
-  return IsCovered(part) ||
-         (!IsWantedPage(part, page) && IsLoginOrCheck({.text = page, .url = url}));
+bool IsLogin(const PageActivity& look, bool isThere, const Text& page, const Text& url) {
+  return IsCovered(look) ||
+         (!IsWantedPage(look, isThere, page) && IsLoginOrCheck({.text = page, .url = url}));
 }
 
 }  // namespace
@@ -37,9 +38,9 @@ bool UnseenVisit::WaitForPage() {
   return true;
 }
 
-bool UnseenVisit::StaysAtLogin(const PartOfPage& part) {
-  const Text page = part.html.empty() ? browser_.PageSource() : Text();
-  testsAtLogin_ = IsLogin(part, page, browser_.url()) ? testsAtLogin_ + 1 : 0;
+bool UnseenVisit::StaysAtLogin(const PageActivity& look, bool isThere) {
+  const Text page = isThere ? Text() : browser_.PageSource();
+  testsAtLogin_ = IsLogin(look, isThere, page, browser_.url()) ? testsAtLogin_ + 1 : 0;
   return testsAtLogin_ * kLoginEvery > (browser_.loaded() ? kQuiet : kLongQuiet);
 }
 
@@ -56,12 +57,13 @@ bool UnseenVisit::LetUserPass(const std::vector<Text>& selectors) {
     isLast = !turn_.GoesOnAfter(kLook * kLoginEvery, use_) || Clock::now() > turn_.end();
     const Text page = browser_.PageSource();
     const PartOfPage part = browser_.LookAt(selectors, Scroll::kNone);
-    atLogin_ = !IsWantedPage(part, page);
+    const bool isThere = !part.html.empty();
+    atLogin_ = !IsWantedPage(part, isThere, page);
     if (std::exchange(url, browser_.url()) != url || !browser_.loaded()) looks = 0;
     turn_.Sees(url);
     if (!atLogin_ || ++looks % kSettled != 0) continue;
     if (turn_.isUnseen()) {  // what is wanted may still be on its way
-      atLogin_ = IsLogin(part, page, url);
+      atLogin_ = IsLogin(part, isThere, page, url);
       break;
     }
     turn_.Look(page, true);

@@ -20,9 +20,9 @@ class UnseenVisit {
 
   // Only until it begins to arrive: an advert may keep a page from ever being complete.
   bool WaitForPage();
-  // Every so many looks, while nothing of what is wanted stands. True once a login has stayed for
-  // some time: one that knows the user leads on by itself.
-  bool StaysAtLogin(const PartOfPage& part);
+  // Every so many looks; `isThere` says whether something of what is wanted stands. True once a
+  // login has stayed for some time: one that knows the user leads on by itself.
+  bool StaysAtLogin(const PageActivity& look, bool isThere);
   bool mayBeAtLogin() const { return testsAtLogin_ > 0; }
   // Shows the window until one of the selectors finds something. False when the user refuses.
   bool LetUserPass(const std::vector<Text>& selectors);
