@@ -18,8 +18,8 @@ using Clock = std::chrono::steady_clock;
 constexpr auto kCaptchaLimit = 30s;  // for each page on the way
 
 constexpr auto kLook = 500ms;
-constexpr int kSettled = 3;  // looks that a loaded page gets for its scripts before it is judged
-constexpr int kLate = 20;    // looks until a page is judged that never finishes loading
+constexpr int kSettled = 3;  // looks that a page gets for its scripts each time it is judged
+constexpr int kLate = 20;    // after as many it is judged as if it had loaded: it may never do so
 constexpr int kReloads = 3;
 constexpr auto kHangs = 5s;  // a page that answers does so at once
 
@@ -40,16 +40,19 @@ class Visit {
     use_.IsClosedWithin(request_.headStart);
     bool closed = false;
     while (Clock::now() < End() && !(closed = !turn_.GoesOnAfter(kLook, use_))) {
-      const bool arrived = HasArrived();
+      const bool isTime = IsTimeToJudge();
       if (how_.countsDown) ShowTimeLeft();
-      if (!arrived) continue;
-      const Verdict verdict = Look();
+      if (!isTime) continue;
+      const bool hadItsTime = HadItsTime();
+      const Verdict verdict = Look(hadItsTime);
       if (verdict == Verdict::kDone) {
         if (checking_) {
           PassCheck();
         } else if (!turn_.GoesBack()) {
           return Reply(true);
         }
+      } else if (!hadItsTime) {
+        continue;
       } else if (verdict == Verdict::kReload) {
         browser_.Navigate(start_);
       } else if (turn_.isUnseen() && (verdict == Verdict::kShow || settled_ > kLate)) {
@@ -60,10 +63,10 @@ class Visit {
           use_.Show();
           turn_.Begin();
         }
-        if (turn_.hasBegun()) turn_.Look(page_, verdict == Verdict::kShow);
+        if (turn_.hasBegun()) turn_.Look(verdict == Verdict::kShow);
       }
     }
-    const Verdict last = Look();
+    const Verdict last = Look(true);
     const bool done = last == Verdict::kDone && !checking_;
     // Some windows are closed to say that all is there, and a countdown is too short for most.
     const bool isRefused =
@@ -92,14 +95,13 @@ class Visit {
   // The user has passed the check: opens the wanted page, which is then taken whatever it holds.
   void PassCheck() {
     checking_ = false;
-    judge_ = [](const Page&, const PageRequest&) { return Verdict::kDone; };
+    judge_ = [](const Page&, const PageRequest&) { return Verdict::kLooksRight; };
     start_ = request_.url;
     browser_.Navigate(start_);
   }
 
-  // Whether it is time to judge the page: at every third look once it has loaded, and at every
-  // twentieth while it is still loading. A new address starts the count again.
-  bool HasArrived() {
+  // A new address starts the count again.
+  bool IsTimeToJudge() {
     const Text url = browser_.url();
     const bool loaded = browser_.loaded();
     turn_.Sees(url);
@@ -107,10 +109,11 @@ class Visit {
       settled_ = late_ = 0;
       arrived_ = Clock::now();
     }
-    if (!loaded) return ++late_ % kLate == 0;
-    if (settled_ == 0) ++pages_;
-    return ++settled_ % kSettled == 0;
+    if (loaded && settled_ == 0) ++pages_;
+    return (loaded ? ++settled_ : ++late_) % kSettled == 0;
   }
+  // Before that only the wanted page itself counts, and nothing that a page lacks.
+  bool HadItsTime() const { return settled_ > 0 || late_ > kLate; }
 
   // A login that hangs may be telling the same again and again, which only a user can end.
   Text ReadPage() {
@@ -120,20 +123,24 @@ class Visit {
     return hangs && IsLoginOrCheck({.url = browser_.url()}) ? Text("<title>登录</title>") : page;
   }
 
-  Verdict Look() {
+  Verdict Look(bool hadItsTime) {
     page_ = ReadPage();
     Verdict verdict =
         page_.empty() ? Verdict::kReload : judge_({.text = page_, .url = browser_.url()}, request_);
+    if (verdict == Verdict::kLooksRight && hadItsTime) verdict = Verdict::kDone;
+    if (verdict == Verdict::kDone) return verdict;
     // A page that is still loading is not reloaded: on a slow site it would never finish.
-    if (verdict == Verdict::kReload && !browser_.loaded()) return Verdict::kWait;
+    const bool mayStillCome = verdict == Verdict::kReload && !browser_.loaded();
+    if (!hadItsTime || mayStillCome) return Verdict::kWait;
     if (verdict == Verdict::kReload && reloads_-- <= 0) verdict = Verdict::kShow;
-    userNeeded_ |= verdict != Verdict::kDone;
+    userNeeded_ = true;
     return verdict;
   }
 
   std::optional<Text> Reply(bool isDone) {
     const bool isPast = isDone || !turn_.isAtLogin();
-    if (turn_.hasBegun() && isPast && (userNeeded_ || pages_ > 1)) turn_.KeepLogins();
+    const int pages = pages_ + (settled_ == 0);  // the one that is taken while it loads counts too
+    if (turn_.hasBegun() && isPast && (userNeeded_ || pages > 1)) turn_.KeepLogins();
     const BrowserManners::Reply reply = isDone ? how_.done : how_.otherwise;
     if (reply == BrowserManners::kNothing) return std::nullopt;
     if (reply == BrowserManners::kReadAgain) page_ = WebRequestText(request_.url);
@@ -158,11 +165,11 @@ class Visit {
   bool checking_ = false;  // the window is at `request_.check`, not yet at the wanted page
   Text start_;
   const Clock::time_point opened_ = Clock::now();
-  Text url_;                   // of the page that is there now
-  Clock::time_point arrived_;  // when it came
-  int settled_ = 0;            // looks since it has loaded
-  int late_ = 0;               // looks while it was loading
-  int pages_ = 0;
+  Text url_;                             // of the page that is there now
+  Clock::time_point arrived_ = opened_;  // when it came
+  int settled_ = 0;                      // looks since it has loaded
+  int late_ = 0;                         // looks while it was loading
+  int pages_ = 0;                        // that have loaded
   int reloads_ = kReloads;
   Text page_;
   bool userNeeded_ = false;  // the page did not come by itself

@@ -26,6 +26,7 @@ const Words kLoginLinks = {"登录</div>", "登录</span>"};
 
 Verdict Wait(bool done) { return done ? Verdict::kDone : Verdict::kWait; }
 Verdict Show(bool done) { return done ? Verdict::kDone : Verdict::kShow; }
+Verdict Unless(bool isBarred, Verdict other) { return isBarred ? other : Verdict::kLooksRight; }
 
 Verdict JudgeOffers(const Page& page, const PageRequest&) { return Show(HasAny(page, kOffers)); }
 Verdict JudgeMemberPage(const Page& page, const PageRequest&) {
@@ -72,7 +73,7 @@ const std::vector<BrowserRule>& Rules() {
 
       {kCaptcha,
        In<CaptchaLoginWindow>,
-       [](auto& page, auto&) { return Wait(!IsLoginOrCheck({page.text})); },
+       [](auto& page, auto&) { return Unless(IsLoginOrCheck({page.text}), Verdict::kWait); },
        {.clearsFirst = true, .countsDown = true, .otherwise = How::kShown}},
       {kSellerItems,
        In<CaptchaLoginWindow>,
@@ -90,15 +91,16 @@ const std::vector<BrowserRule>& Rules() {
       {kVideoPage,
        In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
-         return Show(Contains(page.text, "video") ||
-                     !HasAny(page, {"登录</", "滑动", "拖动到最右边"}));
+         return Contains(page.text, "video")
+                    ? Verdict::kDone
+                    : Unless(HasAny(page, {"登录</", "滑动", "拖动到最右边"}), Verdict::kShow);
        },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
       {kItemToJudge,
        In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
          const bool isLogin = IsLoginOrCheck(page) || Contains(page.text, "type=\"password\"");
-         return Show(HoldsAlibabaItem(page.text) || !isLogin);
+         return HoldsAlibabaItem(page.text) ? Verdict::kDone : Unless(isLogin, Verdict::kShow);
        },
        {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 
@@ -114,7 +116,11 @@ const std::vector<BrowserRule>& Rules() {
       {kItem, In<ItemPageBrowserWindow>, JudgeItem, {.hidden = true, .otherwise = How::kShown}},
       {kRendered,
        In<ShopPageCaptureWindow>,
-       [](auto& page, auto& request) { return Wait(Contains(page.text, request.until)); },
+       [](auto& page, auto& request) {
+         if (request.until.empty() || request.headStart > request.headStart.zero())
+           return Unless(!Contains(page.text, request.until), Verdict::kWait);
+         return Wait(Contains(page.text, request.until));
+       },
        {.hidden = true, .otherwise = How::kShown}},
 
       {kWeiboHome,
@@ -126,7 +132,7 @@ const std::vector<BrowserRule>& Rules() {
       {kQqSpace,
        In<QqLoginWindow>,
        [](auto& page, auto&) {
-         return Show(!HasAny(page, {"<title>QQ空间-分享生活，留住感动</title>"}));
+         return Unless(HasAny(page, {"<title>QQ空间-分享生活，留住感动</title>"}), Verdict::kShow);
        },
        {.hidden = true}},
   };

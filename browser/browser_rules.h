@@ -7,10 +7,11 @@
 namespace vantorel {
 
 enum class Verdict {
-  kDone,    // it is the wanted page
-  kWait,    // not yet; the window stays as it is, shown or hidden
-  kShow,    // the user is needed: a login, a check
-  kReload,  // load it again; after three times the window is shown
+  kDone,        // it is the wanted page, also while its pictures are still coming
+  kLooksRight,  // nothing speaks against it: it is, once its scripts have had their time
+  kWait,        // not yet; the window stays as it is, shown or hidden
+  kShow,        // the user is needed: a login, a check
+  kReload,      // load it again; after three times the window is shown
 };
 
 struct BrowserManners {

@@ -9,7 +9,7 @@ using Clock = std::chrono::steady_clock;
 
 // A check may also lie over the wanted page.
 bool IsCovered(const PageActivity& page) {
-  return IsLoginOrCheck({.text = page.wordsOnTop, .url = page.frameOnTop});
+  return IsLoginOrCheck({.url = page.frameOnTop}) || IsLayerOfLoginOrCheck(page.wordsOnTop);
 }
 // `isThere`: something of what is wanted stands.
 bool IsWantedPage(const PageActivity& look, bool isThere, const Text& page) {
@@ -50,7 +50,7 @@ bool UnseenVisit::LetUserPass(const std::vector<Text>& selectors) {
   if (patience_.IsUsedUp()) return false;
   use_.Show();
   turn_.Begin();
-  turn_.Look(browser_.PageSource(), true);
+  turn_.Look(true);
   Text url;
   int looks = 0;  // at a page that has loaded
   for (bool isLast = false; !isLast && atLogin_;) {
@@ -66,7 +66,7 @@ bool UnseenVisit::LetUserPass(const std::vector<Text>& selectors) {
       atLogin_ = IsLogin(part, isThere, page, url);
       break;
     }
-    turn_.Look(page, true);
+    turn_.Look(true);
   }
   window_.SetVisible(false);
   testsAtLogin_ = 0;

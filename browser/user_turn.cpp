@@ -86,11 +86,13 @@ UserTurn::Clock::time_point UserTurn::end() const {
 
 // The home page where a login ends has a login's words too, in its head and its scripts. So only
 // the address, the title and boxes that the user can see tell.
-bool UserTurn::AsksForSecret(const Text& page) const {
-  const Text title = Remove(TitleOf(page), "The Best Value Online");  // AliExpress' home page
+bool UserTurn::AsksForSecret() const {
+  const Text title = Remove(TitleOf(browser_.LookAt({"title"}, Scroll::kNone).html),
+                            "The Best Value Online");  // AliExpress' home page
   if (IsLoginOrCheck({.text = "<title>" + title + "</title>", .url = browser_.url()})) return true;
   const PartOfPage part = browser_.LookAt(
-      {"input[type=password], input[autocomplete=one-time-code], input[placeholder*='验证码']"},
+      {"input[type=password], input[autocomplete=one-time-code], input[placeholder*='验证码'], "
+       "input[placeholder*='校验码']"},
       Scroll::kNone);
   return IsLoginOrCheck({.url = part.frameOnTop}) ||
          std::ranges::any_of(ElementsWith(part.html, "<input"),
@@ -117,12 +119,17 @@ bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
   // What follows the login may be on its way, or about to be asked for. The address is another one
   // once it begins to arrive.
   const auto closed = Clock::now();
-  const auto limit = [&] { return browser_.loaded() ? kUntilAsked : kPageLimit; };
-  while (isAtLogin() && browser_.url() == askedAt_ && Clock::now() - closed < limit()) Pause(look);
+  const auto limit = [&] { return browser_.isLeaving() ? kPageLimit : kUntilAsked; };
+  while (isAtLogin() && browser_.url() == askedAt_ && Clock::now() - closed < limit()) {
+    Pause(look);
+    if (!window_.visible()) continue;
+    use.Show();  // he has come back to it, and may close it again
+    return true;
+  }
   const Text url = browser_.url();
   const bool isThere = IsSamePlace(url, wanted_);
   const bool isRefused = !wasAsked_ || (url == askedAt_ && !isThere);
-  if (isRefused || AsksForSecret(browser_.PageSource())) return false;
+  if (isRefused || AsksForSecret()) return false;
   Sees(url);
   KeepLogins();
   askedAt_.clear();
@@ -132,11 +139,11 @@ bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
   return true;
 }
 
-void UserTurn::Look(const Text& page, bool isNeeded) {
+void UserTurn::Look(bool isNeeded) {
   if (isUnseen()) return;
   const Text url = browser_.url();
   const bool staysThere = isNeeded && (askedAt_.empty() || url == askedAt_);
-  if (!staysThere && !AsksForSecret(page)) return static_cast<void>(GoesBack());
+  if (!staysThere && !AsksForSecret()) return static_cast<void>(GoesBack());
   AskAt(url);
   g_loginWantedAt = wanted_;
   PostToWindowThread([&window = window_] { Await(window); });

@@ -41,7 +41,7 @@ class UserTurn {
   void Sees(const Text& url);
   // For a page that has settled and is not the wanted one. `isNeeded` says that nothing goes on
   // without the user, also where the page is not known as a login.
-  void Look(const Text& page, bool isNeeded);
+  void Look(bool isNeeded);
   // Many logins end on the shop's home page or a member's own. After one that did the window goes
   // back to the wanted address, once from each page. False when the login is over and the page may
   // be the wanted one.
@@ -51,7 +51,7 @@ class UserTurn {
   void KeepLogins();
 
  private:
-  bool AsksForSecret(const Text& page) const;
+  bool AsksForSecret() const;
   void AskAt(const Text& url);
 
   BrowserWindow& window_;

@@ -15,9 +15,9 @@ constexpr size_t kTinyPage = 20'000;
 constexpr size_t kFewWords = 400;
 
 bool NamesLoginOrCheck(TextView address) {
-  return ContainsAny(address,
-                     {"//login.", "//passport.", "//signin.", "/login", "/signin", "_____tmd_____",
-                      "//sec.taobao.", "verification", "captcha", "risk_handler", "privatedomain"});
+  return ContainsAny(address, {"//login.", "//passport.", "//signin.", "//safe.", "/login",
+                               "/signin", "_____tmd_____", "//sec.taobao.", "verification",
+                               "captcha", "risk_handler", "privatedomain"});
 }
 
 // What a visitor reads on a tiny page.
@@ -38,6 +38,15 @@ bool LeadsToLoginOrCheck(TextView page, TextView title) {
   if (title.empty() && NamesLoginOrCheck(Piece(RemoveBlanks(Remove(page, "\\")), "url\":\"", "\"")))
     return true;
   return ContainsAny(page, {"location", "refresh"}) && NamesLoginOrCheck(Remove(page, "\\"));
+}
+
+// What no other page has, however long it is, and no other dialog.
+bool HasSignOfCheck(TextView page) {
+  return ContainsAny(
+      page, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix", "_____tmd_____/verify",
+             "滑动验证", "按住滑块", "拖动下方滑块", "拖动到最右边", "咱是正常人", "网络环境有异常",
+             "Please input captcha", "/errors/validateCaptcha", "rgv587_", "FAIL_SYS_USER_VALIDATE",
+             "\"needLogin\":true"});
 }
 
 // "系统繁忙，请稍后再试", as a page or in JSON.
@@ -106,19 +115,18 @@ bool IsLoginOrCheck(const Page& page) {
     return true;
   }
   const bool asksForPassword = ContainsAny(text, {"type=\"password\"", "快速登录"});
-  return (asksForPassword && Contains(text, "login-form")) ||
-         ContainsAny(text, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix",
-                            "_____tmd_____/verify", "滑动验证", "拖动滑块", "按住滑块",
-                            "拖动下方滑块", "拖动到最右边", "咱是正常人", "网络环境有异常",
-                            "Please input captcha", "/errors/validateCaptcha", "rgv587_",
-                            "FAIL_SYS_USER_VALIDATE", "\"needLogin\":true"}) ||
-         LeadsToLoginOrCheck(text, title);
+  return (asksForPassword && Contains(text, "login-form")) || HasSignOfCheck(text) ||
+         Contains(text, "拖动滑块") || LeadsToLoginOrCheck(text, title);
 }
 
 bool MayBeLoginOrCheck(const Page& page) {
   return IsLoginOrCheck(page) ||
          ContainsAny(page.text, {"登录</", "login-form", "快速登录", "滑动", "滑块", "机器人",
                                  "The Best Value Online"});
+}
+
+bool IsLayerOfLoginOrCheck(TextView layer) {
+  return Contains(layer, "type=\"password\"") || HasSignOfCheck(layer);
 }
 
 }  // namespace vantorel

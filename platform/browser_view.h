@@ -68,6 +68,8 @@ class BrowserView : public Unit {
   bool loaded() const;  // it has arrived, with its pictures and frames
   // In its place came nothing or a server's error, or the page's own process has ended.
   bool isLost() const;
+  // It has asked for another page, which has not begun to arrive.
+  bool isLeaving() const;
   // When the user last typed, clicked or moved the mouse in its window, or in one that the page has
   // opened. Long ago: never.
   std::chrono::steady_clock::time_point lastInput() const;

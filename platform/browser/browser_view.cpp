@@ -16,6 +16,7 @@
 #include "platform/browser/page.h"
 #include "platform/browser/page_activity.h"
 #include "platform/browser/page_part.h"
+#include "platform/browser/page_source.h"
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
 #include "toolkit/html.h"
@@ -291,13 +292,18 @@ bool BrowserView::isLost() const {
   return body.Read([&] { return body.now.isLost; });
 }
 
+bool BrowserView::isLeaving() const {
+  auto& body = BodyOf<BrowserBody>(this);
+  return CallOnWindowThread(
+      [&] { return body.widget && body.real()->page() && body.real()->page()->isLeaving(); });
+}
+
 std::chrono::steady_clock::time_point BrowserView::lastInput() const {
   return BodyOf<BrowserBody>(this).lastInput;
 }
 
 Text BrowserView::PageSource() {
-  return QuotesAsSitesWriteThem(BodyOf<BrowserBody>(this).Ask(
-      [](QWebEnginePage& page, const Reply& reply) { page.toHtml(reply); }));
+  return QuotesAsSitesWriteThem(BodyOf<BrowserBody>(this).Run(PageSourceScript()));
 }
 
 void BrowserView::WatchActivity() { BodyOf<BrowserBody>(this).isWatched = true; }

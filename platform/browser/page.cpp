@@ -71,6 +71,7 @@ BrowserPage::BrowserPage(QWebEngineView* view) : QWebEnginePage(TheProfile(), vi
     action(none)->setVisible(false);
   }
   connect(this, &QWebEnginePage::loadingChanged, this, &BrowserPage::Ended);
+  connect(this, &QWebEnginePage::urlChanged, this, [this] { isLeaving_ = false; });
   // A network may swallow what is meant for the https port.
   patience_.setSingleShot(true);
   patience_.setInterval(std::chrono::seconds(10));
@@ -102,6 +103,7 @@ bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType type, 
     plain_ = isTry ? asked_ : QUrl();
     isTry ? patience_.start() : patience_.stop();
     asked_ = url;
+    isLeaving_ = true;
   }
   // Windows and frames that a page fills by itself begin without an address.
   const bool own = url.scheme() == u"about" ||
@@ -134,6 +136,7 @@ void BrowserPage::GoOnAt(const QUrl& url, std::chrono::milliseconds after) {
 void BrowserPage::Ended(const QWebEngineLoadingInfo& loading) {
   if (loading.status() == QWebEngineLoadingInfo::LoadStartedStatus) return;
   patience_.stop();
+  isLeaving_ = false;
   if (loading.status() == QWebEngineLoadingInfo::LoadFailedStatus && !plain_.isEmpty()) {
     const bool isReply = loading.errorDomain() == QWebEngineLoadingInfo::HttpStatusCodeDomain;
     const int status = loading.errorCode();

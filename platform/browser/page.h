@@ -21,6 +21,8 @@ class BrowserPage : public QWebEnginePage {
 
   // It asks for another address in a moment, so what has just ended is not the page.
   bool goesOn() const { return !next_.isEmpty(); }
+  // It has asked for a page that has not begun to arrive.
+  bool isLeaving() const { return isLeaving_; }
   // The page waits for the user's answer, and can't reply to anything until then.
   bool isAsking() const { return question_; }
   // Its script asks again and again, so that no other page would ever take its place.
@@ -51,6 +53,7 @@ class BrowserPage : public QWebEnginePage {
 
   const QPointer<QWebEngineView> view_;
   QUrl asked_;        // the main frame's last request
+  bool isLeaving_ = false;
   QUrl plain_;        // what was wanted, while `asked_` only tries the same over https
   QTimer patience_;   // until that begins to arrive
   QUrl next_;         // what it goes on with

@@ -95,6 +95,24 @@ TEST(AskBrowser, EndsWithTheWindowAndWithTheWishToStop) {
   EXPECT_TRUE(WaitUntil([&] { return !window.isOpen(); }));
 }
 
+// Its adverts may never come. Whoever refuses it doesn't wait for them, unless he comes back to it.
+TEST(AskBrowser, EndsWithALoginThatIsRefusedBeforeItHasLoaded) {
+  MembersSite site(ItemPage);
+  site.On("/advert.png", {.body = "-", .end = TestReply::kStall});
+  site.On("/login", PageOf("<title>登录</title><img src=/advert.png>"));
+  auto& window = TheWindow<ItemPageBrowserWindow>();
+  Asked item(WantedPage::kTmallItem, {.url = site.Url("/item?id=1")});
+  const auto isAwaited = [&] { return g_loginWantedAt.get() == site.Url("/item?id=1"); };
+  ASSERT_TRUE(WaitUntil([&] { return window.visible() && isAwaited(); }, 20s));
+  AskToClose(window);
+  window.Open();
+  EXPECT_FALSE(WaitUntil([&] { return !item.worker.running(); }, 3s));
+  EXPECT_TRUE(window.visible());
+  AskToClose(window);
+  EXPECT_TRUE(item.Ends());
+  EXPECT_FALSE(item.page);
+}
+
 // Many logins end on the shop's home page, where users take them for done and close the window.
 // Others close it as soon as they see the item.
 TEST(AskBrowser, GoesOnForWhoeverClosesTheWindowAfterHisLoginAndRemembersIt) {

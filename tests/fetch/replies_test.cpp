@@ -19,6 +19,7 @@ TEST(Replies, TellWhatStandsInPlaceOfTheWantedOne) {
       {{R"({"rgv587_flag":"sm","url":"//a.com/punish"})"}, kLoginNeeded},
       {{R"(cb({"ret":["RGV587_ERROR::SM::哎哟喂,被挤爆啦"]}))"}, kLoginNeeded},
       {{.text = "<p>", .url = "https://a.com/psnl_verification.html?x=1"}, kLoginNeeded},
+      {{.text = "<p>", .url = "https://safe.jd.com/dangerousVerify/index.action"}, kLoginNeeded},
       {{.text = "<p>", .url = "https://a.com/search?q=captcha"}, kNotRecognised},
       {{"<script>var url = 'https://item.taobao.com/item.htm?id=1';"
         "if (a) location = '//login.taobao.com'</script>"},
@@ -34,6 +35,16 @@ TEST(Replies, TellWhatStandsInPlaceOfTheWantedOne) {
     const Page known = Known(page, "\"items\"");
     EXPECT_EQ(known.trouble, why) << page.text;
     EXPECT_EQ(known.text, "") << page.text;
+  }
+}
+
+TEST(Replies, AHarmlessDialogIsNoLogin) {
+  for (const TextView layer : {"<p>按住滑块，拖动到最右边</p>", "<input type=\"password\">"}) {
+    EXPECT_TRUE(IsLayerOfLoginOrCheck(layer)) << layer;
+  }
+  for (const TextView layer : {"<p>左右滑动看大图</p>", "<svg><title>Log in</title></svg>优惠券",
+                               "<b class=login-form>Sign in to see your addresses</b>"}) {
+    EXPECT_FALSE(IsLayerOfLoginOrCheck(layer)) << layer;
   }
 }
 

@@ -71,6 +71,36 @@ TEST_F(BrowserViewTest, ReadsWhatItsPageHasBecome) {
   EXPECT_EQ(fromWorker, browser.PageSource());
 }
 
+TEST_F(BrowserViewTest, ReadsAPageOnceAllOfItsTextIsThereWhateverStillHangs) {
+  constexpr TextView kText = "<p>包</p><SCRIPT><p>详情</p>";
+  const TestReply hangs{.body = "-", .end = TestReply::kStall};
+  site.On("/hangs.js", hangs);
+  site.On("/hangs.png", hangs);
+  site.On("/quick.js", {.body = "var a"});
+  const struct {
+    Text script;
+    TestReply::End end;
+    Text read;
+  } cases[] = {
+      {"<img src=/hangs.png><script async src=/hangs.js></script>", TestReply::kWhole, "详情"},
+      {"<script src=/hangs.js></script>", TestReply::kWhole, "包"},
+      {"<script src=/quick.js></script>", TestReply::kStall, ""},
+      {"<script>onload = () => document.write('<p>新</p>')</script>", TestReply::kWhole, "新"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.script);
+    TestReply page = PageOf(Replace(Text(kText), "<SCRIPT>", c.script));
+    page.end = c.end;
+    page.endAfter = page.body.size() - 10;
+    const Text target = "/item?id=" + NumberText(&c - cases);
+    site.On(target, page);
+    browser.Navigate(site.Url(target));
+    Text text;
+    WaitUntil([&] { return Contains(text = browser.PageSource(), c.read); }, 10s);
+    EXPECT_TRUE(c.read.empty() ? text.empty() : Contains(text, c.read)) << text;
+  }
+}
+
 TEST_F(BrowserViewTest, ReadsAPageAnewEachTime) {
   for (TextView price : {"5元", "4元"}) {
     TestReply page = PageOf(price);
