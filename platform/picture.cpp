@@ -125,14 +125,14 @@ QByteArray ProfileOfPng(TextView png) {
 }
 
 QByteArray ProfileOf(const QImage& image, TextView data) {
+  const QColorSpace colors = image.colorSpace();
   if (FormatOf(data) == "png") {
     if (const QByteArray profile = ProfileOfPng(data); !profile.isEmpty()) return profile;
+    // Older programs tell of sRGB by a gamma that only comes near to its curve: 0.45455 or 0.45.
+    const bool isNear = std::abs(colors.gamma() * 0.45455F - 1) < 0.05F;
+    const QColorSpace srgb(QColorSpace::SRgb);
+    if (isNear && colors.withTransferFunction(srgb.transferFunction()) == srgb) return {};
   }
-  QColorSpace colors = image.colorSpace();
-  // Older readers are told of sRGB by that number, which only comes near to it.
-  constexpr float kSrgbOfPng = 1 / 0.45455F;
-  if (std::abs(colors.gamma() - kSrgbOfPng) < 1e-5F)
-    colors = colors.withTransferFunction(QColorSpace::TransferFunction::SRgb);
   return colors.iccProfile();
 }
 
