@@ -5,6 +5,7 @@
 #include <jerror.h>
 #include <jpeglib.h>
 
+#include <QDataStream>
 #include <csetjmp>
 #include <cstdlib>
 
@@ -58,6 +59,7 @@ struct Encoder : jpeg_compress_struct {
 bool ReadHeader(Decoder& decoder, const Bytes& data) {
   jpeg_create_decompress(&decoder);
   jpeg_mem_src(&decoder, reinterpret_cast<const unsigned char*>(data.data()), data.size());
+  jpeg_save_markers(&decoder, JPEG_APP0 + 1, 0xFFFF);  // EXIF data
   jpeg_save_markers(&decoder, JPEG_APP0 + 2, 0xFFFF);  // profiles
   return jpeg_read_header(&decoder, TRUE) == JPEG_HEADER_OK;
 }
@@ -130,12 +132,52 @@ bool Measure(Decoder& decoder, const Bytes& data) {
   return !setjmp(decoder.errors.leave) && ReadHeader(decoder, data);
 }
 
+// From 1 to 8, as the camera noted it, else 0. The data is laid out as a TIFF file, whose first
+// list of entries is about the photograph and the next one about its thumbnail.
+int OrientationIn(const QByteArray& exif) {
+  QDataStream stream(exif);
+  if (exif.startsWith("II")) stream.setByteOrder(QDataStream::LittleEndian);
+  quint32 list = 0;
+  quint16 entries = 0;
+  stream.skipRawData(4);
+  stream >> list;
+  if (list > quint32(exif.size()) || !stream.device()->seek(list)) return 0;
+  stream >> entries;
+  for (; entries > 0 && !stream.atEnd(); --entries) {
+    quint16 tag = 0, type = 0, value = 0, unused = 0;
+    quint32 count = 0;
+    stream >> tag >> type >> count >> value >> unused;
+    constexpr int kOrientation = 0x112, kShort = 3;
+    if (tag == kOrientation) return type == kShort && value <= 8 ? value : 0;
+  }
+  return 0;
+}
+
 }  // namespace
 
 QSize MeasureJpeg(const Bytes& data) {
   Decoder decoder;
   if (!Measure(decoder, data)) return {};
   return {int(decoder.image_width), int(decoder.image_height)};
+}
+
+QImageIOHandler::Transformations TurnOfJpeg(const Bytes& data) {
+  using enum QImageIOHandler::Transformation;
+  constexpr QImageIOHandler::Transformation kTurns[] = {
+      TransformationNone,     TransformationNone,
+      TransformationMirror,   TransformationRotate180,
+      TransformationFlip,     TransformationFlipAndRotate90,
+      TransformationRotate90, TransformationMirrorAndRotate90,
+      TransformationRotate270};
+  constexpr std::string_view kExif("Exif\0\0", 6);
+  Decoder decoder;
+  if (!Measure(decoder, data)) return TransformationNone;
+  for (auto* marker = decoder.marker_list; marker; marker = marker->next) {
+    const QByteArrayView content(marker->data, marker->data_length);
+    if (marker->marker == JPEG_APP0 + 1 && content.startsWith(kExif))
+      return kTurns[OrientationIn(content.sliced(kExif.size()).toByteArray())];
+  }
+  return TransformationNone;
 }
 
 QImage DecodeJpeg(const Bytes& data) {

@@ -68,6 +68,7 @@ QSize SizeIn(const QImageReader& reader) {
 
 // Phones store what their camera saw, and beside it how they were held.
 QImageIOHandler::Transformations TurnOf(const Bytes& data) {
+  if (IsJpeg(data)) return TurnOfJpeg(data);
   return AskReader(data, [](QImageReader& reader) { return reader.transformation(); });
 }
 
