@@ -6,7 +6,6 @@
 
 #include "platform/disk.h"
 #include "platform/picture_facts.h"
-#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -17,20 +16,19 @@ constexpr int kLongestJpegSide = 65'500;
 
 constexpr TextView kRight = "右边", kBottom = "底边";  // else from the left and the top
 
-// A folder's path gives its last name.
-Text LastName(TextView middle) {
-  const Text name = Remove(Remove(Text(middle) + "|", "\\|"), "|");
-  return Contains(name, "\\") ? AfterLast(name, "\\") : name;
-}
-
 // Offsets from the left and the top are kept on a scale of 400, whatever the picture's size.
 constexpr double kScale = 400;
-double Scaled(int offset, int size) { return offset / kScale * size; }
 
-// Marks keep their size on small pictures, where a place far from the left or the top would push
-// them over the other edge.
-double KeptInside(double place, double size, int whole) {
-  return size > whole ? place : std::min(place, whole - size);
+// Moves what reaches from `begin` to `end` beside its place. What is larger stays where it is.
+double KeptInside(double place, int begin, int end, int whole) {
+  return end - begin > whole ? place : std::clamp<double>(place, -begin, whole - end);
+}
+
+// Marks keep their size on small pictures, where a place far from one edge would push them over
+// the other. With an offset below zero the user pushes them over the near one.
+double PlaceOf(int offset, bool isFromEnd, int size, int whole, int scaledBy) {
+  const double place = isFromEnd ? whole - (offset + size) : offset / kScale * scaledBy;
+  return offset < 0 ? place : KeptInside(place, 0, size, whole);
 }
 
 // A text that is longer than the picture is written smaller, with some air at its ends.
@@ -88,21 +86,17 @@ bool PictureEdit::BeginMark() {
 }
 
 Place PictureEdit::AddText(TextView middle) {
-  const Text kind = settings_.text("文字水印内容中");
-  const Text text = settings_.text("文字水印内容左") +
-                    (kind.empty() || kind == "c" ? Text() : LastName(middle)) +
-                    settings_.text("文字水印内容右");
+  const Text text = settings_.words(middle);
   if (text.empty() || !BeginMark()) return {};
   const Font font = FittingFont(text, {settings_.text("字体"), settings_.fontSize()}, size_.width);
   const int left = settings_.number("文字左边"), top = settings_.number("文字顶边");
   const auto [width, height] = MeasureText(text, font);
-  double x = settings_.text("文字左右") == kRight
-                 ? size_.width - (left + width)
-                 : KeptInside(Scaled(left, size_.width), width, size_.width);
-  const double y = settings_.text("文字上下") == kBottom
-                       ? size_.height - (height + top)
-                       : KeptInside(Scaled(top, size_.height), height, size_.height);
-  if (left >= 0) x = std::max(0.0, x);
+  double x = PlaceOf(left, settings_.text("文字左右") == kRight, width, size_.width, size_.width);
+  double y =
+      PlaceOf(top, settings_.text("文字上下") == kBottom, height, size_.height, size_.height);
+  const Place ink = InkOfText(text, font);
+  if (left >= 0) x = KeptInside(x, ink.left, ink.left + ink.width, size_.width);
+  if (top >= 0) y = KeptInside(y, ink.top, ink.top + ink.height, size_.height);
   const Place place{static_cast<int>(x), static_cast<int>(y), width, height};
   canvas_->Write(text, place.left, place.top, font, settings_.color());
   return place;
@@ -113,12 +107,10 @@ Place PictureEdit::AddMark() {
   const Picture mark = settings_.mark();
   const auto [width, height] = settings_.sizeOf(mark);
   const int left = settings_.number("左边"), top = settings_.number("顶边");
-  const double x = settings_.text("图片左右") == kRight
-                       ? size_.width - (left + width)
-                       : KeptInside(Scaled(left, size_.width + width), width, size_.width);
-  const double y = settings_.text("图片上下") == kBottom
-                       ? size_.height - (height + top)
-                       : KeptInside(Scaled(top, size_.height), height, size_.height);
+  const double x =
+      PlaceOf(left, settings_.text("图片左右") == kRight, width, size_.width, size_.width + width);
+  const double y =
+      PlaceOf(top, settings_.text("图片上下") == kBottom, height, size_.height, size_.height);
   const Place place{static_cast<int>(x), static_cast<int>(y), width, height};
   const Text mode = settings_.text("水印模式");
   canvas_->Draw(mark, place,

@@ -27,11 +27,8 @@ class PictureEdit {
   // `picture` must outlive the object.
 
   // The user's two watermarks, as the watermark settings describe them at this moment, and the
-  // places that they take. None is drawn on a picture that is smaller than they ask for.
-  //
-  // The middle text stands between the two fixed texts, unless the settings leave it out: a
-  // title, a number or a folder's path, of which the last name is written. A text that is too long
-  // for the picture is written smaller.
+  // places that they take. None is drawn on a picture that is smaller than they ask for. A text
+  // that is too long for the picture is written smaller.
   Place AddText(TextView middle);
   Place AddMark();
   void ShrinkTo(int width);

@@ -2,6 +2,7 @@
 
 #include "pictures/built_in_pictures.h"
 #include "platform/disk.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -9,11 +10,23 @@ namespace {
 constexpr int kUsualQuality = 75, kUsualFontSize = 36;
 constexpr PictureSize kBuiltInSize{100, 50};
 
+// A folder's path gives its last name.
+Text LastName(TextView middle) {
+  const Text name = Remove(Remove(Text(middle) + "|", "\\|"), "|");
+  return Contains(name, "\\") ? AfterLast(name, "\\") : name;
+}
+
 int OneOf(int typed, int usual) { return typed < 1 ? usual : typed; }
 
 }  // namespace
 
 Picture ReadMark(TextView file) { return FileExists(file) ? Picture::Read(file) : BuiltInMark(); }
+
+Text WatermarkSettings::words(TextView middle) const {
+  const Text kind = text("文字水印内容中");
+  return text("文字水印内容左") + (kind.empty() || kind == "c" ? Text() : LastName(middle)) +
+         text("文字水印内容右");
+}
 
 int WatermarkSettings::quality() const {
   return std::min(OneOf(number("图片品质"), kUsualQuality), 100);

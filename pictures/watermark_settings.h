@@ -33,6 +33,10 @@ class WatermarkSettings {
   bool on(TextView key) const { return text(key) == "是"; }
   Color color() const { return static_cast<Color>(IntegerOf(text("颜色"))); }
 
+  // What the text watermark says. The middle text stands between the two fixed ones, unless the
+  // settings leave it out: a title, a number or a folder's path, of which the last name is written.
+  Text words(TextView middle) const;
+
   // What holds in place of a number that is missing or can't be.
   int quality() const;
   int fontSize() const;

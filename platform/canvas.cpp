@@ -1,4 +1,6 @@
+#include <QGlyphRun>
 #include <QPainter>
+#include <QRawFont>
 #include <QTextBoundaryFinder>
 #include <QTextLayout>
 #include <algorithm>
@@ -72,6 +74,18 @@ class DrawnLine {
   }
 
   int width() const { return line_.isValid() ? int(std::ceil(line_.naturalTextWidth())) : 0; }
+  // From the beginning of the line and its baseline.
+  QRect ink() const {
+    if (!line_.isValid()) return {};
+    QRectF ink;
+    for (const QGlyphRun& run : layout_.glyphRuns()) {
+      const QList<quint32> glyphs = run.glyphIndexes();
+      const QList<QPointF> places = run.positions();
+      for (qsizetype i = 0; i < glyphs.size(); ++i)
+        ink |= run.rawFont().boundingRect(glyphs[i]).translated(places[i]);
+    }
+    return ink.translated(0, -line_.ascent()).toAlignedRect();
+  }
   void Draw(QPainter& painter, int left, int baseline) const {
     if (line_.isValid()) layout_.draw(&painter, {qreal(left), baseline - line_.ascent()});
   }
@@ -91,6 +105,17 @@ PictureSize MeasureText(TextView text, const Font& font) {
     size.height += LineStepOf(qtFont);
   }
   return size;
+}
+
+Place InkOfText(TextView text, const Font& font) {
+  const QFont qtFont = QtFont(font);
+  QRect ink;
+  int baseline = BaselineOf(qtFont);
+  for (const QString& line : LinesOf(text)) {
+    ink |= DrawnLine(line, qtFont).ink().translated(0, baseline);
+    baseline += LineStepOf(qtFont);
+  }
+  return {ink.left(), ink.top(), ink.width(), ink.height()};
 }
 
 struct Canvas::Raster {
@@ -149,12 +174,14 @@ void Canvas::Draw(const Picture& picture, const Place& place, Mix mix) {
 
 void Canvas::Write(TextView text, int left, int top, const Font& font, Color color) {
   QImage& pixels = raster_->Pixels();
-  // A view of the lines from there on, because painters end at 32,767.
-  const int first = std::max(top, 0), count = std::min(height() - first, 32767);
+  QFont qtFont = QtFont(font);
+  // Painters end at 32,767, so this one gets a view of the picture. It begins a line higher than
+  // the text, for accents.
+  const int first = std::max(top - LineStepOf(qtFont), 0);
+  const int count = std::min(height() - first, 32767);
   if (pixels.isNull() || count <= 0) return;
   QImage view(pixels.scanLine(first), width(), count, pixels.bytesPerLine(), pixels.format());
   QPainter painter(&view);
-  QFont qtFont = QtFont(font);
   qtFont.setStyleStrategy(QFont::NoSubpixelAntialias);
   painter.setPen(QtColor(color));
   int baseline = top - first + BaselineOf(qtFont);

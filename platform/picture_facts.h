@@ -15,4 +15,8 @@ bool IsMoving(const Bytes& picture);
 // The room that Canvas::Write needs for a text.
 PictureSize MeasureText(TextView text, const Font& font);
 
+// What is drawn of it, from the top left corner of that room. Tails ("g"), accents and slanted
+// letters reach out of the room.
+Place InkOfText(TextView text, const Font& font);
+
 }  // namespace vantorel

@@ -207,6 +207,44 @@ TEST_F(Watermarks, ATextThatTheEdgeWouldCutIsMovedOrWrittenSmaller) {
   }
 }
 
+TEST_F(Watermarks, NoEdgeCutsATextOrAMark) {
+  Set("文字水印内容左", "jgpyfÉ");
+  const auto written = [&](TextView across, TextView left, TextView down, TextView top,
+                           int height = 300) {
+    Set("文字左右", across);
+    Set("文字左边", left);
+    Set("文字上下", down);
+    Set("文字顶边", top);
+    return Written(PictureOf(400, height));
+  };
+  for (const TextView font : {"Noto Sans CJK SC", "Z003"}) {
+    Set("字体", font);
+    for (const TextView size : {"9", "36"}) {
+      Set("字号", size);
+      const Place whole = written("左边", "100", "顶边", "100");
+      for (const TextView distance : {"0", "2", "1000"}) {
+        for (const TextView across : {"左边", "右边"}) {
+          for (const TextView down : {"顶边", "底边"}) {
+            const Place ink = written(across, distance, down, distance);
+            EXPECT_NEAR(ink.width, whole.width, 1) << font << size << across << down << distance;
+            EXPECT_NEAR(ink.height, whole.height, 1) << font << size << across << down << distance;
+          }
+        }
+      }
+    }
+  }
+  EXPECT_LT(written("左边", "0", "底边", "-20").height, 40);  // as the user wants it
+
+  Set("水印文件", PictureOf(60, 30, kBlack, "mark.jpg"));
+  Set("图片左右", "右边");
+  Set("图片上下", "底边");
+  Set("左边", "350");
+  Set("顶边", "350");
+  const Text path = PictureOf(400, 300);
+  AddPictureWatermark(path);
+  EXPECT_EQ(Pixels(Picture::Read(path)).Dark(), (Place{0, 0, 60, 30}));
+}
+
 TEST_F(Watermarks, NumbersThatAreMissingOrCannotBeGiveWayToTheUsualOnes) {
   const Text own = folder.path("own.bmp");
   WriteFile(own, EncodeBmp(Canvas(60, 30, kRed).picture()));

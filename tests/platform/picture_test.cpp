@@ -324,6 +324,23 @@ TEST(Canvas, ATextTakesTheRoomThatWasMeasured) {
   EXPECT_EQ(MeasureText("新款", font).width, 96);
 }
 
+TEST(Canvas, WhatIsDrawnOfATextIsKnownAndNothingOfItIsCut) {
+  for (const TextView name : {"Noto Sans CJK SC", "Z003"}) {
+    for (const int size : {8, 36}) {
+      for (const TextView text : {"新款毛衣", "jgpyf", "ÉÀẾ"}) {
+        const Font font{.name = Text(name), .size = size};
+        Canvas canvas(400, 200);
+        canvas.Write(text, 100, 100, font, kBlack);
+        const Place ink = InkOfText(text, font);
+        const QRect known(100 + ink.left, 100 + ink.top, ink.width, ink.height);
+        const QRect drawn = Ink(canvas);
+        EXPECT_TRUE(known.contains(drawn)) << name << size << text;
+        EXPECT_TRUE(drawn.contains(known.adjusted(2, 2, -2, -2))) << name << size << text;
+      }
+    }
+  }
+}
+
 TEST(Canvas, EmojisKeepTheirColors) {
   const auto red = [](TextView text) {
     Canvas canvas(60, 60);
