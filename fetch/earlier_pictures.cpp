@@ -7,18 +7,18 @@ namespace vantorel {
 namespace {
 
 // One address may be a main picture with a watermark and a description picture without one.
-Text KeyOf(const Text& address, const SaveRules& rules) {
-  return Join({address, rules.folder, rules.listName, StepsOf(rules.finishing)}, "\t");
+Text KeyOf(const Text& address, const SaveRules& rules, const Text& steps) {
+  return Join({address, rules.folder, rules.listName, steps}, "\t");
 }
 
 }  // namespace
 
 EarlierPictures::EarlierPictures(const std::vector<PictureToSave>& pictures, const SaveRules& rules)
-    : rules_(rules) {
+    : rules_(rules), steps_(StepsOf(rules.finishing)) {
   if (!rules.record) return;
   for (const PictureToSave& picture : pictures) {
     if (Has(picture.address)) continue;
-    const std::vector<Text> files = rules.record->FilesOf(KeyOf(picture.address, rules));
+    const std::vector<Text> files = rules.record->FilesOf(KeyOf(picture.address, rules, steps_));
     if (files.empty()) continue;
     pictures_[picture.address] = {.files = files, .namedGif = EndsWith(files.front(), ".gif")};
     for (const Text& file : files) addresses_[file] = picture.address;
@@ -47,8 +47,8 @@ void EarlierPictures::BeforeWriting(const Text& path) {
   if (picture.files.empty()) picture.content = ReadFile(path);
 }
 
-void EarlierPictures::AfterWriting(const Text& address, const Text& path) {
-  if (rules_.record) NotePicture(address, path, rules_);
+void EarlierPictures::AfterWriting(const Text& address, const Text& path, const Text& steps) {
+  if (rules_.record) NotePicture(address, path, rules_, steps);
   if (!Has(address)) return;
   Picture& picture = pictures_.at(address);
   picture.files.push_back(path);
@@ -66,8 +66,8 @@ void EarlierPictures::RemoveMoved(FileClaims& claims) const {
   }
 }
 
-void NotePicture(const Text& address, const Text& path, const SaveRules& rules) {
-  rules.record->NoteFile(KeyOf(address, rules), path);
+void NotePicture(const Text& address, const Text& path, const SaveRules& rules, const Text& steps) {
+  rules.record->NoteFile(KeyOf(address, rules, steps), path);
 }
 
 }  // namespace vantorel

@@ -19,10 +19,12 @@ class EarlierPictures {
   // For pictures that it has. The content is finished: marked and shrunk.
   bool WasNamedGif(const Text& address) const;
   Bytes Content(const Text& address) const;
+  // How they were finished (StepsOf).
+  const Text& steps() const { return steps_; }
 
   // Keeps in memory what a later picture of the list still needs of that file.
   void BeforeWriting(const Text& path);
-  void AfterWriting(const Text& address, const Text& path);
+  void AfterWriting(const Text& address, const Text& path, const Text& steps);
   // Removes the old files of pictures that now stand under another name. Files of pictures that
   // are no longer listed stay: the site may not have them any more.
   void RemoveMoved(FileClaims& claims) const;
@@ -35,11 +37,12 @@ class EarlierPictures {
   };
 
   const SaveRules& rules_;
+  const Text steps_;
   std::map<Text, Picture> pictures_;  // by address
   std::map<Text, Text> addresses_;    // by file
 };
 
-// Tells `rules.record` that the file is that picture, finished by these rules.
-void NotePicture(const Text& address, const Text& path, const SaveRules& rules);
+// Tells `rules.record` that the file is that picture, finished by these steps.
+void NotePicture(const Text& address, const Text& path, const SaveRules& rules, const Text& steps);
 
 }  // namespace vantorel

@@ -159,7 +159,7 @@ class ListSaver {
     if (rules_.arrived && !earlier_.IsAt(address, claims_.NameFor(wanted, address))) return {};
     const Bytes content = earlier_.Content(address);
     if (content.empty()) return {};
-    SavedPicture saved = Keep(address, wanted, content, true);
+    SavedPicture saved = Keep(address, wanted, content, earlier_.steps(), true);
     if (saved.isNew()) saved.state = SavedPicture::kAlreadyThere;
     return saved;
   }
@@ -172,15 +172,18 @@ class ListSaver {
     const Finishing finishing = rules_.textsToo      ? Finishing()
                                 : rules_.finishingOf ? rules_.finishingOf(picture)
                                                      : rules_.finishing;
+    // Asked for first, because the user may change the marks at any moment.
+    const Text steps = StepsOf(rules_.finishing);
     const FinishedPicture finished = FinishPicture(std::move(body), finishing, rules_.number);
-    SavedPicture saved = Keep(picture.address, wanted, finished.bytes, false);
+    SavedPicture saved = Keep(picture.address, wanted, finished.bytes, steps, false);
     const bool hasFile = saved.isThere() && saved.state != SavedPicture::kDuplicate;
     if (hasFile) saved.leftAlone = finished.leftAlone;
     return saved;
   }
 
   // Filters a finished picture and gives it its file.
-  SavedPicture Keep(const Text& address, Text wanted, const Bytes& content, bool isEarlier) {
+  SavedPicture Keep(const Text& address, Text wanted, const Bytes& content, const Text& steps,
+                    bool isEarlier) {
     if (rules_.namesByBytes) wanted = WithEnding(wanted, EndingOfPicture(content));
     // No viewer opens an SVG under another ending. In a data pack every picture is a ".tbi".
     if (IsSvgPicture(content) && !wanted.ends_with(".tbi")) wanted = WithEnding(wanted, ".svg");
@@ -196,7 +199,7 @@ class ListSaver {
       earlier_.BeforeWriting(file.path);
       file = claims_.Store(wanted, address, content, EarlierFilesBy(rules_.record));
       if (file.path.empty()) return {.trouble = Trouble::kCannotWrite};
-      earlier_.AfterWriting(address, file.path);
+      earlier_.AfterWriting(address, file.path, steps);
     }
     if (rules_.filtersRepeated) kept_.emplace(digest, file.path);
     return {.state = file.isNew ? SavedPicture::kSaved : SavedPicture::kAlreadyThere,

@@ -1,6 +1,8 @@
 #include "pictures/finishing.h"
 
 #include "pictures/picture_edit.h"
+#include "platform/disk.h"
+#include "toolkit/gzip.h"
 #include "toolkit/names.h"
 
 namespace vantorel {
@@ -12,6 +14,12 @@ bool IsOn(TextView key, TextView overall) {
 
 bool AddsText(const Finishing& finishing) { return IsOn(finishing.textSwitch, "开启文字水印"); }
 bool AddsMark(const Finishing& finishing) { return IsOn(finishing.markSwitch, "开启图片水印"); }
+
+// Of the text watermark.
+Text MiddleOf(const Finishing& finishing, int number) {
+  if (WatermarkSetting("文字水印内容中") != "b") return finishing.title;
+  return NumberText(finishing.middleNumber == 0 ? number : finishing.middleNumber);
+}
 
 }  // namespace
 
@@ -28,8 +36,23 @@ bool LacksOwnMark(const Finishing& finishing) {
 }
 
 Text StepsOf(const Finishing& finishing) {
-  return Text(AddsText(finishing) ? "text " : "") + (AddsMark(finishing) ? "mark " : "") +
-         NumberText(finishing.widthLimit);
+  const WatermarkSettings settings;
+  Text steps;
+  const auto add = [&](std::initializer_list<TextView> keys) {
+    for (const TextView key : keys) steps += settings.text(key) + "\t";
+  };
+  const Text words = AddsText(finishing) ? settings.words(MiddleOf(finishing, 0)) : Text();
+  if (!words.empty()) {
+    steps += words + "\t";
+    add({"字体", "字号", "颜色", "文字左右", "文字左边", "文字上下", "文字顶边"});
+  }
+  if (AddsMark(finishing)) {
+    steps += Md5Hex(ReadFile(settings.text("水印文件"))) + "\t";
+    add({"水印宽度", "水印高度", "图片左右", "左边", "图片上下", "顶边", "水印模式"});
+  }
+  if (!steps.empty()) add({"图片品质"});
+  if (!steps.empty() && settings.on("启动水印图过滤")) add({"过滤水印宽", "过滤水印高"});
+  return steps + NumberText(finishing.widthLimit);
 }
 
 FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int number) {
@@ -39,11 +62,7 @@ FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int num
     if (MeasurePicture(picture).width > finishing.widthLimit) edit.ShrinkTo(finishing.widthLimit);
   };
   shrinkAt(Finishing::kBeforeMarks);
-  if (AddsText(finishing)) {
-    if (finishing.middleNumber != 0) number = finishing.middleNumber;
-    const bool numbered = WatermarkSetting("文字水印内容中") == "b";
-    edit.AddText(numbered ? NumberText(number) : finishing.title);
-  }
+  if (AddsText(finishing)) edit.AddText(MiddleOf(finishing, number));
   shrinkAt(Finishing::kBetweenMarks);
   if (AddsMark(finishing)) edit.AddMark();
   shrinkAt(Finishing::kAfterMarks);

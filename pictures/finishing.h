@@ -24,7 +24,7 @@ Finishing AlbumWatermarks(TextView title);
 // Whether such pictures get another mark than the user's own, because its file has gone.
 bool LacksOwnMark(const Finishing& finishing);
 
-// Which marks and which width limit are in force, as a text to compare with that of another run.
+// All that decides how such pictures look, as a text to compare with that of another run.
 Text StepsOf(const Finishing& finishing);
 
 struct FinishedPicture {

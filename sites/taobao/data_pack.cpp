@@ -48,7 +48,7 @@ std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
     if (file == own.end() || KindOf(kind).limitOn->on()) continue;
     const Text path = line.batch->files.Claim(rules.folder + rules.fileName(picture, 0), address);
     if (inPack.IsAt(address, path)) continue;
-    if (CopyFileTo(file->second, path)) NotePicture(address, path, rules);
+    if (CopyFileTo(file->second, path)) NotePicture(address, path, rules, inPack.steps());
   }
   record =
       FolderRecord(rules.folder, records);  // now with the copies, so that they are not fetched

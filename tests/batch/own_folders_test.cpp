@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "platform/disk.h"
+#include "platform/settings.h"
 #include "platform/shared.h"
 #include "platform/system.h"
 #include "tests/support/batch/started_batch.h"
@@ -175,6 +176,21 @@ TEST_F(OwnFolders, TheLocalPageFollowsItsPicturesPastTheFilterForRepeats) {
   EXPECT_EQ(fetched.get().size(), 2u);  // the new picture, and the repeat that has no file
   const Text page = TextOfBytes(ReadFile(saveFolder + "\\裙\\细节图\\详情.html"));
   EXPECT_EQ(Join(Pieces(page, "/00", ".jpg"), ""), "1233");
+}
+
+TEST_F(OwnFolders, PicturesComeAgainForAnotherMarkAlone) {
+  StartAnew();
+  const auto fetchedWith = [&](TextView key, TextView value) {
+    StoreSetting("下图水印", key, value);
+    Get("detail-1", "a", "c");
+    return fetched.get();
+  };
+  StoreSetting("下图水印", "文字主图水印", "是");
+  EXPECT_EQ(fetchedWith("文字水印内容左", "旧店"), "ac");
+  EXPECT_EQ(fetchedWith("开启文字水印", "是"), "a");
+  EXPECT_EQ(fetchedWith("开启文字水印", "是"), "");
+  EXPECT_EQ(fetchedWith("文字水印内容左", "新店"), "a");
+  EXPECT_EQ(ListFolders(saveFolder).size(), 1u);
 }
 
 TEST_F(OwnFolders, AFileThatHoldsSomethingElseIsFetchedAgain) {
