@@ -73,7 +73,7 @@ const std::vector<BrowserRule>& Rules() {
 
       {kCaptcha,
        In<CaptchaLoginWindow>,
-       [](auto& page, auto&) { return Unless(IsLoginOrCheck({page.text}), Verdict::kWait); },
+       [](auto& page, auto&) { return Unless(IsLoginOrCheck(page), Verdict::kWait); },
        {.clearsFirst = true, .countsDown = true, .otherwise = How::kShown}},
       {kSellerItems,
        In<CaptchaLoginWindow>,

@@ -95,6 +95,18 @@ TEST(AskBrowser, EndsWithTheWindowAndWithTheWishToStop) {
   EXPECT_TRUE(WaitUntil([&] { return !window.isOpen(); }));
 }
 
+TEST(AskBrowser, LeavesTheUserTimeForACaptcha) {
+  MembersSite site(ItemPage);
+  auto& window = TheWindow<CaptchaLoginWindow>();
+  BrowserView& browser = window.超文本浏览框1;
+  Asked item(WantedPage::kCaptcha, {.url = site.Url("/item?id=1")});
+  ASSERT_TRUE(WaitUntil([&] { return window.visible() && Contains(browser.url(), "/login"); }));
+  EXPECT_FALSE(WaitUntil([&] { return !item.worker.running(); }, 3s));
+  ASSERT_TRUE(site.LogIn(browser));
+  ASSERT_TRUE(item.Ends());
+  EXPECT_TRUE(Contains(item.page.value_or(""), "宝贝1"));
+}
+
 // Its adverts may never come. Whoever refuses it doesn't wait for them, unless he comes back to it.
 TEST(AskBrowser, EndsWithALoginThatIsRefusedBeforeItHasLoaded) {
   MembersSite site(ItemPage);

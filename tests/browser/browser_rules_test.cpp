@@ -43,6 +43,8 @@ TEST(BrowserRules, KnowTheWantedPageFromWhatStandsInItsWay) {
   for (const auto& [wanted, page, verdict] : cases) {
     EXPECT_EQ(RuleFor(wanted).judge({page}, {}), verdict) << page;
   }
+  const Page check{.text = "<p>unusual traffic", .url = "https://a.com/_____tmd_____/punish"};
+  EXPECT_EQ(RuleFor(WantedPage::kCaptcha).judge(check, {}), Verdict::kWait);
 }
 
 TEST(BrowserRules, SendTheUserToNoForeignCheck) {
