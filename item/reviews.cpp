@@ -74,13 +74,16 @@ void SaveReviews(ItemDownload& item, TextView itemId, const ReviewPages& pages) 
   Text lines, table;
   std::set<Text> comments;
   int64_t pageCount = 0;
-  for (int page = g_reviewStartPage; page <= g_reviewEndPage && !WindingDown(); ++page) {
+  bool isCutShort = false;  // by the user's stop
+  for (int page = g_reviewStartPage; page <= g_reviewEndPage && !isCutShort; ++page) {
     if (pageCount > 0 && page > pageCount) break;
+    isCutShort = WindingDown();
+    if (isCutShort) break;
     const Text text = item.NeedIfAny(pages.read(page), pages.sign);
     if (pages.pageCount) pageCount = pages.pageCount(text);
     std::vector<Review> reviews = pages.reviewsOn(text);
     if (reviews.empty()) break;
-    for (size_t i = 0; i < reviews.size() && (i == 0 || !WindingDown()); ++i) {
+    for (size_t i = 0; i < reviews.size() && !isCutShort; ++i) {
       Review& review = reviews[i];
       const Text place = NumberText(page) + "_" + NumberText(i + 1);
       LeaveOutWhatIsHidden(review);
@@ -89,9 +92,11 @@ void SaveReviews(ItemDownload& item, TextView itemId, const ReviewPages& pages) 
         table += TableRow(review, place);
       }
       SaveMedia(item, review, place);
+      isCutShort = WindingDown() && i + 1 < reviews.size();
     }
     item.WriteText(item.kindFolder(), "评论内容.txt", lines);
   }
+  if (isCutShort) item.progress().CountMissing(Trouble::kMissing, KindOf(Kind::kReview).name);
   if (table.empty()) return;
   item.WriteText(item.kindFolder(), "评论表格" + SafeName(itemId) + ".xls",
                  "对应编号\t评论时间\t买家\tsku名称\t评论内容\t追评时间\t追评内容\r\n" + table);

@@ -1,6 +1,6 @@
 // The reviews of an item, page by page, as the review settings want them: their pictures and
 // videos, their texts in "评论内容.txt" and a table of them. Ends early when the user stops the
-// batch. For the item's worker.
+// batch, and tells that reviews are missing then. For the item's worker.
 #pragma once
 
 #include <functional>

@@ -3,6 +3,7 @@
 #include "browser/ask_browser.h"
 #include "browser/browser_rules.h"
 #include "platform/disk.h"
+#include "platform/worker.h"
 #include "shell/wishes.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/item_intake.h"
@@ -47,6 +48,7 @@ Text VideoPage(const ItemDownloadState& state) {
     const Text shown =
         AskBrowser(WantedPage::kVideoPage, {.url = state.item.link()}).value_or(Text());
     if (sign.IsOn(shown)) return shown;
+    if (WindingDown()) page = {.trouble = Trouble::kLoginNeeded};  // he hasn't been asked
   }
   return state.item.Need(std::move(page), sign, "视频");
 }

@@ -36,31 +36,54 @@ TEST(ReviewPage, ThatIsALoginOrCutOffIsNone) {
   EXPECT_TRUE(IsReviewPage(R"(({"maxPage":0,"comments":null}))"));
 }
 
-class Reviews : public StartedBatch {};
+class Reviews : public StartedBatch {
+ protected:
+  // Downloads the item; its reviews come once the user has pressed stop.
+  void StopAtReviews(TextView link, TextView host, const Text& reviews) {
+    web.AnswerFirstWith([=, this](const HttpRequest& request) -> std::optional<HttpReply> {
+      if (!Contains(request.url, host)) return {};
+      ++pages;
+      Answer<bool> pressed;
+      PostToWindowThread([pressed]() mutable {
+        StartBatchDownload();
+        pressed.Give(true);
+      });
+      pressed.Wait(std::chrono::seconds(10));
+      return PageReply(reviews);
+    });
+    Open(
+        "下载主图=否\r\n下载细节图=否\r\n下载手机详情=否\r\n下载评论图=是\r\n"
+        "删除已下载=是\r\n");
+    Download(link);
+  }
 
-TEST_F(Reviews, AreKeptWhenTheUserStopsTheBatch) {
+  int pages = 0;
+};
+
+TEST_F(Reviews, AreKeptWhenTheUserStopsTheBatchAndTheOthersToldAsMissing) {
   const Text link = "http://item.taobao.com/item.htm?id=7";
   web.On(link, PageReply(R"(<meta charset="utf-8"><title>红裙</title>
       <ul id="J_UlThumb"><img src="//a.com/m.jpg"></ul>)"));
-  int pages = 0;
-  web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {
-    if (!Contains(request.url, "rate.taobao.com")) return {};
-    ++pages;
-    Answer<bool> pressed;
-    PostToWindowThread([pressed]() mutable {
-      StartBatchDownload();
-      pressed.Give(true);
-    });
-    pressed.Wait(std::chrono::seconds(10));
-    return PageReply(R"({"charset":"utf-8","comments":[{"date":"2019","content":"料子很好"},
-        {"date":"2019","content":"好看的裙子"}]})");
-  });
-  Open("下载主图=否\r\n下载细节图=否\r\n下载手机详情=否\r\n下载评论图=是\r\n");
-  Download(link);
+  StopAtReviews(link, "rate.taobao.com",
+                R"({"charset":"utf-8","comments":[{"date":"2019","content":"料子很好"},
+                {"date":"2019","content":"好看的裙子"}]})");
   EXPECT_EQ(pages, 1);
   const Text saved = Saved();
   EXPECT_TRUE(Contains(saved, "评论内容.txt\n  2019（1_1）料子很好\n")) << saved;
   EXPECT_TRUE(Contains(saved, "评论表格7.xls")) << saved;
+  EXPECT_TRUE(Contains(window.标签1.text(), "评论未下载到")) << window.标签1.text();
+  EXPECT_TRUE(Contains(window.编辑框4.text(), link));
+}
+
+TEST_F(Reviews, AreWholeWhenTheUserStopsAtTheLastOne) {
+  const Text link = "https://item.jd.com/7.html";
+  web.On("http*://item.jd.com/7.html", PageReply(R"(<script>var pageConfig = { product: {
+      skuid: 7, name: 'a', imageList: ["jfs/a.jpg"] } };</script>)"));
+  StopAtReviews(link, "club.jd.com",
+                R"({"maxPage":1,"comments":[{"creationTime":"2020","content":"料子很好"}]})");
+  EXPECT_EQ(pages, 1);
+  EXPECT_TRUE(Contains(window.标签1.text(), "已停止下载！")) << window.标签1.text();
+  EXPECT_EQ(window.编辑框4.text(), "");
 }
 
 }  // namespace
