@@ -75,21 +75,22 @@ class AlbumReader {
     for (const Json& photo : data["photo_list"].items()) {
       photos.addresses.push_back(photo["pic_host"].text() + "/large/" + photo["pic_name"].text());
     }
-    if (number == 1) shown_.clear();
+    if (number == 1) shown_.clear(), total_ = 0;
     shown_.insert(photos.addresses.begin(), photos.addresses.end());
-    const int64_t total = IntegerOf(data["total"].text());
+    if (!photos.page.failed()) total_ = IntegerOf(data["total"].text());
     // A page that only the total promises, and that stays empty, is the end of its album.
     const bool isEmptyAgain = photos.addresses.empty() && std::exchange(empty_, next) == next;
     if (!photos.page.failed()) {
-      const bool isDue = (number - 1) * int64_t(kPhotosAtOnce) < total && !isEmptyAgain;
+      const bool isDue = (number - 1) * int64_t(kPhotosAtOnce) < total_ && !isEmptyAgain;
       photos.due = isDue ? Due::kYes : Due::kNo;
     }
-    const bool hasMore = total == 0 || number * int64_t(kPhotosAtOnce) < total;
+    const bool hasMore = total_ == 0 || number * int64_t(kPhotosAtOnce) < total_;
     if (!photos.addresses.empty() && hasMore) {
       photos.next = NumberText(place) + "/" + NumberText(number + 1);
       return photos;
     }
-    if (isEmptyAgain) photos.found = int64_t(shown_.size()), photos.count = total;
+    photos.found = int64_t(shown_.size());
+    photos.count = total_;
     if (place + 1 < albums_.size() || hasMoreAlbums_) photos.next = NumberText(place + 1);
     return photos;
   }
@@ -111,6 +112,7 @@ class AlbumReader {
   std::vector<Json> albums_;
   bool hasMoreAlbums_ = false;
   std::set<Text> shown_;       // of the album in hand
+  int64_t total_ = 0;          // that the site names for it
   std::optional<Text> empty_;  // what the last page without photos was asked with
 };
 

@@ -19,7 +19,7 @@ struct WeiboPhotos {
   std::optional<Text> next;      // what the next page is asked with, unless this is the last
   Due due = Due::kUnknown;       // going by the site's count or the page before
   Text nick;                     // of the user; his number where the page doesn't tell it
-  int64_t found = 0, count = 0;  // of an album that ends before the site's total
+  int64_t found = 0, count = 0;  // of the album that ends here, and the site's total for it
 };
 using WeiboReader = std::function<WeiboPhotos(int number, const Text& next)>;  // from 1 and ""
 
