@@ -1,5 +1,7 @@
 #include "albums/album_pages.h"
 
+#include <algorithm>
+
 #include "toolkit/json.h"
 #include "toolkit/search.h"
 
@@ -7,7 +9,7 @@ namespace vantorel {
 
 std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFolder& folder) {
   const int64_t count = CountOrUnknown(album.count);
-  const int64_t pages = count <= album.perPage ? 1 : count / album.perPage + 1;
+  int64_t pages = count <= album.perPage ? 1 : count / album.perPage + 1;
   PageWalk walk(album.sign, FailuresOf(album.title, folder));
   std::vector<PictureToSave> all;
   size_t gap = 0;
@@ -26,11 +28,14 @@ std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFold
       gap += size_t(album.perPage);
       continue;
     }
+    const bool isFull = int64_t(pictures.size()) >= album.perPage;
+    if (number == pages && isFull && !album.onlyFirst) ++pages;
     all.resize(all.size() + std::exchange(gap, 0));
     all.insert(all.end(), pictures.begin(), pictures.end());
     found += int64_t(pictures.size());
   }
   folder.CompareCount(album.title, found, album.count, album.unit);
+  if (album.onlyFirst) all.resize(std::min(all.size(), size_t(count)));
   return all;
 }
 

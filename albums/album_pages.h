@@ -18,12 +18,15 @@ struct AlbumPages {
   std::function<Page(int number)> read;  // from 1
   Sign sign;                             // of a page of the album that has no pictures
   std::function<std::vector<PictureToSave>(const Text& page)> cut;
-  Text unit = "张";  // in which the user is told of a shortfall
+  Text unit = "张";        // in which the user is told of a shortfall
+  bool onlyFirst = false;  // the user wants the first `count` and no more
 };
 
-// The pictures of pages 1 to count ÷ perPage + 1, or of those before the end (page_walk.h). A lost
-// page is a failure of the folder; pictures without an address stand for its own, so that their
-// numbers stay free for the next run. The folder is also told when the count is not reached.
+// The pictures of pages 1 to count ÷ perPage + 1, or of those before the end (page_walk.h). While
+// the last of them is full another one follows, as the album may have grown since its count was
+// read. A lost page is a failure of the folder; pictures without an address stand for its own, so
+// that their numbers stay free for the next run. The folder is also told when the count is not
+// reached.
 std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFolder& folder);
 
 // The sign of a reply in JSON that has entries at that path ("data.list"), or an empty list or

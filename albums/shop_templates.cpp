@@ -55,17 +55,15 @@ std::vector<PictureToSave> NewestTemplates(const TemplateKind& kind, int wanted,
     unnamed = NumberText(wanted / kPerPage + 1) + NumberText(number);
     return ReadList(kind, kPerPage, number);
   };
-  std::vector<PictureToSave> templates =
-      PicturesOfAlbum({.title = kind.caption,
-                       .count = wanted,
-                       .perPage = kPerPage,
-                       .read = read,
-                       .sign = IsOrderlyJson,
-                       .cut = [&](const Text& page) { return TemplatesOn(page, unnamed); },
-                       .unit = "套"},
-                      folder);
-  templates.resize(std::min(templates.size(), size_t(wanted)));
-  return templates;
+  return PicturesOfAlbum({.title = kind.caption,
+                          .count = wanted,
+                          .perPage = kPerPage,
+                          .read = read,
+                          .sign = IsOrderlyJson,
+                          .cut = [&](const Text& page) { return TemplatesOn(page, unnamed); },
+                          .unit = "套",
+                          .onlyFirst = true},
+                         folder);
 }
 
 Text OutcomeOf(const SavedPicture& picture) {

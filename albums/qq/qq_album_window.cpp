@@ -45,14 +45,20 @@ class QqAlbumDownload {
 
  private:
   void SavePages() {
-    const int64_t pages = std::max<int64_t>((count_ + kQqPhotosPerPage - 1) / kQqPhotosPerPage, 1);
-    const Due due = count_ > 0 ? Due::kCounted : Due::kUnknown;
     PageWalk walk(IsOrderlyJson, FailuresOf(album_.title, folder_));
-    for (int number = 1; number <= pages && walk.goesOn(); ++number) {
-      QqPhotoPage page;
+    QqPhotoPage page;
+    const auto isCounted = [&](int number) {
+      return int64_t(number - 1) * kQqPhotosPerPage < count_;
+    };
+    for (int number = 1; (number == 1 || page.isFull || isCounted(number)) && walk.goesOn();
+         ++number) {
       const auto read = [&] {
         page = ReadQqPhotoPage(visit_, album_.key, number);
-        return ListPage{page.reply, KeysOf(page.photos, &QqPhoto::original), due};
+        count_ = page.count.value_or(count_);
+        return ListPage{page.reply, KeysOf(page.photos, &QqPhoto::original),
+                        isCounted(number) ? Due::kCounted
+                        : count_ > 0      ? Due::kNo
+                                          : Due::kUnknown};
       };
       if (walk.Takes(number, read)) {
         Save(page.photos);
@@ -85,7 +91,7 @@ class QqAlbumDownload {
 
   const QqVisit visit_;
   const Album& album_;
-  const int64_t count_ = std::clamp<int64_t>(IntegerOf(album_.count), 0, INT32_MAX);
+  int64_t count_ = std::clamp<int64_t>(IntegerOf(album_.count), 0, INT32_MAX);
   DownloadFolder& folder_;
   const bool originals_;
   ProgressBar& bar_;

@@ -45,7 +45,7 @@ constexpr int kMostAlbumPages = 1000, kPageTries = 3, kRouteTries = 5;
 constexpr size_t kVisitorDigits = 10;
 // Stands for an address that a list lacks, so that its photo fails and is not just passed over.
 const Text kNoAddress = "http://";
-constexpr int kMostRelayedPhotos = 50;  // the list of a larger album would be cut off
+constexpr int kMostRelayedPhotos = 50;  // the list of a larger album is cut off there
 
 Text Milliseconds() { return NumberText(GetUnixTimeNow(Precision::kMilliseconds)); }
 
@@ -244,7 +244,10 @@ std::vector<QqPhoto> ReadQqPhotoList(const QqVisit& visit, const Text& albumId, 
   Text list = ReadPlain("http://" + kProxy + kOldPhotoListHost +
                             "/fcgi-bin/fcg_list_photo?uin=" + visit.owner + "&albumid=" + albumId,
                         Encoding::kDetected);
-  if (list.empty() && count <= kMostRelayedPhotos) list = ReadPhotoListThroughRelay(visit, albumId);
+  if (list.empty() && count < kMostRelayedPhotos) {
+    list = ReadPhotoListThroughRelay(visit, albumId);
+    if (CountOccurrences(list, "<pic>") >= kMostRelayedPhotos) list.clear();  // it has grown since
+  }
   std::vector<QqPhoto> photos;
   for (const Text& entry : Pieces(Remove(list, "\\"), "<pic>")) {
     const auto field = [&](const Text& name) {
@@ -274,8 +277,11 @@ QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t n
           Milliseconds(),
       {.encoding = Encoding::kDetected,
        .headers = "Referer: http://" + kPhotoPage + "\r\n" + kRouteAgent});
-  QqPhotoPage page{.reply = reply};
-  for (const Json& entry : Json::OfReply(reply.text).Find("photoList").items()) {
+  const Json json = Json::OfReply(reply.text);
+  const std::vector<Json> entries = json.Find("photoList").items();
+  QqPhotoPage page{.isFull = entries.size() >= kQqPhotosPerPage, .reply = reply};
+  if (const Json count = json.Find("totalInAlbum")) page.count = IntegerOf(count.text());
+  for (const Json& entry : entries) {
     const QqPhoto photo = PhotoOf(entry);
     if (!photo.original.empty()) page.photos.push_back(photo);
   }

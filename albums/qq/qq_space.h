@@ -45,7 +45,9 @@ bool IsLockedQqPhoto(const Bytes& picture);
 
 struct QqPhotoPage {
   std::vector<QqPhoto> photos;
-  Page reply;  // its address carries the login
+  bool isFull = false;           // another may follow, whatever the list of albums counts
+  std::optional<int64_t> count;  // of the album's photos, where the page names it
+  Page reply;                    // its address carries the login
 };
 QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t number);  // from 1
 

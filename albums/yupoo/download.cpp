@@ -49,7 +49,8 @@ class AlbumDownload {
       const auto read = [&] {
         page = ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
         photos = YupooPhotosOn(page.text, number);
-        if (count_.empty()) count_ = Trim(YupooAlbumOf(page.text, {}).count);  // not in every list
+        const Text count = Trim(YupooAlbumOf(page.text, {}).count);
+        if (!count.empty()) count_ = count;  // newer than the list's
         isEmpty = count_ == "0" && photos.empty() && !page.failed();
         return ListPage{page, KeysOf(photos, &YupooPhoto::address),
                         isEmpty ? Due::kNo : Due::kCounted};

@@ -178,7 +178,9 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
     int read, failed;
     Text said;
   } cases[] = {
-      {2, {"a b"}, "ab", 1, 0, "下载完成！"},
+      {2, {"a b"}, "ab", 2, 0, "下载完成！"},
+      {2, {"a b", "c d", "e"}, "abcde", 3, 0, "下载完成！"},
+      {2, {"a b", "c d", "c d"}, "abcd", 3, 0, "下载完成！"},
       {4, {"a b", "c d", "!"}, "abcd", 3, 0, "下载完成！"},
       {0, {"a b", "c", "c"}, "abc", 3, 0, "下载完成！"},
       {0, {"a b", "[]"}, "ab", 2, 0, "下载完成！"},
