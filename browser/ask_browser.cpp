@@ -107,13 +107,26 @@ class Visit {
     turn_.Sees(url);
     if (std::exchange(url_, url) != url || (settled_ > 0 && !loaded)) {
       settled_ = late_ = 0;
+      isSentWhole_.reset();
       arrived_ = Clock::now();
     }
     if (loaded && settled_ == 0) ++pages_;
-    return (loaded ? ++settled_ : ++late_) % kSettled == 0;
+    const int looks = loaded ? ++settled_ : ++late_;
+    if (!HadItsTime() && !IsSentWhole()) return false;
+    return looks % kSettled == 0;
   }
-  // Before that only the wanted page itself counts, and nothing that a page lacks.
+  // Before that nothing counts that a page lacks.
   bool HadItsTime() const { return settled_ > 0 || late_ > kLate; }
+  // What the server sends is complete as soon as its text is there. What scripts draw comes in
+  // pieces, as a gallery and then the colours, and so has to wait for the page to load.
+  bool IsSentWhole() {
+    if (!isSentWhole_) {
+      const Text page = browser_.PageSource();
+      if (page.empty()) return false;
+      isSentWhole_ = judge_({.text = page, .url = url_}, request_) == Verdict::kDone;
+    }
+    return *isSentWhole_;
+  }
 
   // A login that hangs may be telling the same again and again, which only a user can end.
   Text ReadPage() {
@@ -169,6 +182,7 @@ class Visit {
   Clock::time_point arrived_ = opened_;  // when it came
   int settled_ = 0;                      // looks since it has loaded
   int late_ = 0;                         // looks while it was loading
+  std::optional<bool> isSentWhole_;      // unknown until all of its text is there
   int pages_ = 0;                        // that have loaded
   int reloads_ = kReloads;
   Text page_;

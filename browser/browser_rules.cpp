@@ -117,9 +117,7 @@ const std::vector<BrowserRule>& Rules() {
       {kRendered,
        In<ShopPageCaptureWindow>,
        [](auto& page, auto& request) {
-         if (request.until.empty() || request.headStart > request.headStart.zero())
-           return Unless(!Contains(page.text, request.until), Verdict::kWait);
-         return Wait(Contains(page.text, request.until));
+         return Unless(!Contains(page.text, request.until), Verdict::kWait);
        },
        {.hidden = true, .otherwise = How::kShown}},
 

@@ -18,7 +18,7 @@ const QString& PageSourceScript() {
       globalThis.holder = last;
       globalThis.heldSince = performance.now();
     }
-    return performance.now() - heldSince > 5000;
+    return performance.now() - heldSince > 15000;
   };
   // A page that is written anew once it has loaded stays "loading".
   const isRead = document.readyState != 'loading' || performance.timing.loadEventEnd > 0;

@@ -222,6 +222,23 @@ TEST(AskBrowser, GoesOnToThePageBehindACheckHoweverSlowItIs) {
   EXPECT_TRUE(Contains(asked.page.value_or(""), "第2页"));
 }
 
+TEST(AskBrowser, TakesAPageWhoseAdvertsHangButNotAHalfDrawnOne) {
+  TestServer site;
+  site.On("/advert.js", {.body = "-", .end = TestReply::kStall});
+  site.On("/slow.png", {.delay = 4s});
+  const Text sent = "<script async src=/advert.js></script><ul id=J_UlThumb></ul><p>红色";
+  const Text drawn =
+      "<img src=/slow.png><script>const add = (html, after) => setTimeout("
+      "() => document.body.insertAdjacentHTML('beforeend', html), after);"
+      "add('<ul id=J_Ul' + 'Thumb>', 1000); add('<p>红' + '色', 3000)</script>";
+  for (const Text& page : {sent, drawn}) {
+    site.On("/item", PageOf(page));
+    Asked item(WantedPage::kTmallItem, {.url = site.Url("/item")});
+    ASSERT_TRUE(item.Ends()) << page;
+    EXPECT_TRUE(Contains(item.page.value_or(""), "红色")) << page;
+  }
+}
+
 TEST(AskBrowser, GivesEachItsOwnPage) {
   TestServer site;
   site.On("/page", [](const TestRequest& request) {
