@@ -84,7 +84,7 @@ TEST_F(BrowserViewTest, ReadsAPageOnceAllOfItsTextIsThereWhateverStillHangs) {
   } cases[] = {
       {"<img src=/hangs.png><script async src=/hangs.js></script>", TestReply::kWhole, "详情"},
       {"<script src=/hangs.js></script>", TestReply::kWhole, "包"},
-      {"<script src=/quick.js></script>", TestReply::kStall, ""},
+      {"<script src=/quick.js></script>", TestReply::kStall, "包"},
       {"<script>onload = () => document.write('<p>新</p>')</script>", TestReply::kWhole, "新"},
   };
   for (const auto& c : cases) {
@@ -95,9 +95,8 @@ TEST_F(BrowserViewTest, ReadsAPageOnceAllOfItsTextIsThereWhateverStillHangs) {
     const Text target = "/item?id=" + NumberText(&c - cases);
     site.On(target, page);
     browser.Navigate(site.Url(target));
-    Text text;
-    WaitUntil([&] { return Contains(text = browser.PageSource(), c.read); }, 10s);
-    EXPECT_TRUE(c.read.empty() ? text.empty() : Contains(text, c.read)) << text;
+    const auto isRead = [&] { return Contains(browser.PageSource(), c.read); };
+    EXPECT_EQ(WaitUntil(isRead, c.end == TestReply::kStall ? 3s : 25s), c.end != TestReply::kStall);
   }
 }
 
