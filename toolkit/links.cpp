@@ -1,6 +1,8 @@
 #include "toolkit/links.h"
 
 #include <algorithm>
+#include <array>
+#include <optional>
 #include <ranges>
 #include <unordered_set>
 
@@ -38,8 +40,8 @@ bool BeginsField(TextView text) {
   return BeginsWithOneOf(text, "?&") && BehindName(text.substr(1)).starts_with('=');
 }
 
-// "http://a.com", "//a.com/1", "www.a.com", "a.com/1" and "a.com?id=1", but neither "2.5/3" nor
-// "1.jpg".
+}  // namespace
+
 bool BeginsAddress(TextView text) {
   if (BeginsWithScheme(text) || StartsWith(text, "www.", Letters::kAnyCase)) return true;
   if (text.starts_with("//")) text.remove_prefix(2);
@@ -51,6 +53,60 @@ bool BeginsAddress(TextView text) {
          std::ranges::all_of(domain, IsLetter);
 }
 
+namespace {
+
+// An address as far as it has been read. What the next sign means depends on all that stands in
+// front of it; to search that anew for each sign would take minutes for a very long address.
+class Beginning {
+ public:
+  explicit Beginning(TextView text) : text_(text) {}
+
+  void Take(TextView& rest) {
+    const char sign = rest.front();
+    TakeCharacter(rest);
+    GoOnAt(rest);
+    for (size_t i = 0; i < open_.size(); ++i) open_[i] += (sign == "([{"[i]) - (sign == ")]}"[i]);
+    inFolders_ = inFolders_ && sign != '?' && !EndsWith(text_, ".htm", Letters::kAnyCase);
+    holdsData_ = holdsData_ || text_.ends_with("={") || text_.ends_with("=[");
+  }
+  void GoOnAt(TextView rest) { text_ = TextView(text_.begin(), rest.begin()); }
+
+  TextView text() const { return text_; }
+  const Text& host() {
+    if (!host_) host_ = GetUrlHost(text_);
+    return *host_;
+  }
+  bool inFolders() const { return inFolders_; }
+  bool IsOpen(char closing) const { return open_[TextView(")]}").find(closing)] > 0; }
+  // Its last field has a name and no value yet: "…?go=".
+  bool AwaitsValue() const {
+    if (!text_.ends_with('=')) return false;
+    const size_t before = text_.substr(0, text_.size() - 1).find_last_of("?&#=");
+    return before != text_.npos && text_[before] != '=';
+  }
+  // "…?q={"a":"b"", whose marks and links are its own.
+  bool IsInData() const { return holdsData_ && (IsOpen('}') || IsOpen(']')); }
+
+ private:
+  TextView text_;
+  std::optional<Text> host_;
+  std::array<int, 3> open_ = {};  // brackets, each kind
+  bool inFolders_ = true;         // no page nor field yet
+  bool holdsData_ = false;
+};
+
+// "www.amazon.com/dp/B0C6HXLPJP": ten capitals and digits.
+bool EndsWithAmazonNumber(Beginning& address) {
+  constexpr size_t kSigns = 10;
+  TextView front = address.text();
+  if (front.size() <= kSigns) return false;
+  const TextView number = front.substr(front.size() - kSigns);
+  front.remove_suffix(kSigns);
+  return front.ends_with('/') && !front.ends_with("//") && std::ranges::any_of(number, IsDigit) &&
+         std::ranges::all_of(number, [](char c) { return IsDigit(c) || (c >= 'A' && c <= 'Z'); }) &&
+         address.host().starts_with("www.amazon.");
+}
+
 bool EndsWithItem(TextView address) {
   constexpr size_t kShortestNumber = 6;
   if (address.ends_with(".htm") || address.ends_with(".html")) return true;
@@ -58,27 +114,27 @@ bool EndsWithItem(TextView address) {
          std::ranges::all_of(address.substr(address.size() - kShortestNumber), IsDigit);
 }
 
-bool IsFolder(TextView text, TextView address) {
-  return text.starts_with('/') && !ContainsAny(address, {"?", ".htm"});
-}
-
-// Words may stand right behind the number or page of an item: "…?id=600000000001这个", "…-红".
-bool BeginsWords(TextView text, TextView address) {
+// Words may stand right behind the number or page of an item: "…?id=600000000001这个", "…-红". Only
+// Amazon's numbers have an end of their own, also in front of letters.
+bool BeginsWords(TextView text, Beginning& address) {
   constexpr std::u32string_view kBrackets = U"…—～‘’（）【】「」『』";
   if (TextView rest = text; kBrackets.find(TakeCharacter(rest)) != kBrackets.npos) return true;
-  if (!EndsWithItem(address) || IsFolder(text, address)) return false;
+  const bool isAmazon = EndsWithAmazonNumber(address);
+  if (isAmazon && !BeginsWithOneOf(text, "/?&#")) return true;
+  const bool isFolder = text.starts_with('/') && address.inFolders();
+  if (!isAmazon && (isFolder || !EndsWithItem(address.text()))) return false;
   while (BeginsWithOneOf(text, "-_+@:.?!~/")) text.remove_prefix(1);
   return BeginsWithOneOf(text, "*,;(|") || (!text.empty() && text.front() < 0);
 }
 
 // More of the address behind such words: "&page=2", ".jpg" or "/B07L4K79HN", but not "9.90".
-bool GoesOn(TextView text, TextView address) {
+bool GoesOn(TextView text, const Beginning& address) {
   if (!BeginsWithOneOf(text, "?&./")) return false;
   const TextView rest = BehindName(text.substr(1));
   const TextView name(text.begin() + 1, rest.begin());
   return BeginsField(text) || (text.starts_with('.') && name.size() > 2) ||
-         (IsFolder(text, address) && name.size() > 5 && std::ranges::any_of(name, IsDigit) &&
-          !rest.starts_with("）"));
+         (text.starts_with('/') && address.inFolders() && name.size() > 5 &&
+          std::ranges::any_of(name, IsDigit) && !rest.starts_with("）"));
 }
 
 // A blank has come into the middle of an address: "http://item. a.com/1", "…/offer/ 1.html",
@@ -103,47 +159,47 @@ bool IsMark(TextView text) {
 
 // At a mark, the next link or a bracket that the address hasn't opened. The value of a field may
 // hold them: "…/?go=http://b.com", "…?q="red"&page=2", "…?q={"a":"b"}&id=1".
-bool EndsAt(TextView text, TextView address) {
-  const auto isOpen = [&](TextView opening, TextView closing) {
-    return CountOccurrences(address, opening) > CountOccurrences(address, closing);
-  };
-  const auto isValue = [&] {
-    const size_t field = address.find_last_of("?&#");
-    return field != address.npos && address.find('=', field) == address.size() - 1;
-  };
-  const size_t bracket = TextView(")]}").find(text.front());
+bool EndsAt(TextView text, Beginning& address) {
   const TextView next = text.substr(1);
   const bool hasWord = !next.empty() && (next.front() < 0 || IsOfName(next.front()));
   bool ends = IsMark(text);
-  if (bracket != text.npos) ends = !isOpen(TextView("([{").substr(bracket, 1), text.substr(0, 1));
-  if (text.starts_with('"')) ends = isValue() ? !hasWord : !BeginsField(next);
-  if (BeginsWithScheme(text)) ends = !isValue() || GetUrlHost(text) == GetUrlHost(address);
-  return ends && !(ContainsAny(address, {"={", "=["}) && (isOpen("{", "}") || isOpen("[", "]")));
+  if (BeginsWithOneOf(text, ")]}")) ends = !address.IsOpen(text.front());
+  if (text.starts_with('"')) ends = address.AwaitsValue() ? !hasWord : !BeginsField(next);
+  if (BeginsWithScheme(text)) ends = !address.AwaitsValue() || GetUrlHost(text) == address.host();
+  return ends && !address.IsInData();
 }
 
 // Takes the address that the line begins with off it, and the marks behind it.
 Text TakeAddress(TextView& line) {
   constexpr TextView kNeverLast = ",.;:!?~'(*|&%@";
-  size_t size = 1;  // without marks and words at its end
+  constexpr size_t kLongestTitle = 1000;  // whose words may stand in the midst of an address
+  size_t size = 1;                        // without marks and words at its end
+  Beginning address(line.substr(0, size));
   bool inWords = false;
   for (TextView rest = line.substr(size); !rest.empty();) {
-    const TextView address(line.begin(), rest.begin());
     if (const TextView next = BehindBlanks(rest); next.size() < rest.size()) {
-      if (inWords || !IsBroken(address, next)) break;
+      if (inWords || !IsBroken(address.text(), next)) break;
       rest = next;
+      address.GoOnAt(rest);
       continue;
     }
-    if (EndsAt(rest, address)) break;
+    if (EndsAt(rest, address) || address.text().size() > size + kLongestTitle) break;
     inWords = !GoesOn(rest, address) && (inWords || BeginsWords(rest, address));
     const bool canBeLast = !inWords && !BeginsWithOneOf(rest, kNeverLast);
-    TakeCharacter(rest);
-    if (canBeLast) size = line.size() - rest.size();
+    address.Take(rest);
+    if (canBeLast) size = address.text().size();
   }
-  const Text address = RemoveBlanks(line.substr(0, size));
+  const Text taken = RemoveBlanks(line.substr(0, size));
   line.remove_prefix(size);
   while (!line.empty() && (IsMark(line) || BeginsWithOneOf(line, kNeverLast + Text(")]}"))))
     TakeCharacter(line);
-  return address;
+  return taken;
+}
+
+// Amazon's adverts end in the address of the product: "https://aax-eu.amazon.de/x/c/…/https://…".
+bool LeadsOn(TextView address) {
+  const Text host = GetUrlHost(address);
+  return address.ends_with('/') && host.starts_with("aax-") && Contains(host, "amazon");
 }
 
 void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
@@ -165,7 +221,9 @@ void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
     if (IsPackPath(path)) lines.push_back(path);
     // Only a scheme tells later where a title ends.
     if (IsPackPath(path) || !hasScheme) title = {};
-    lines.push_back(Trim(title + TakeAddress(line)));
+    Text address = TakeAddress(line);
+    while (LeadsOn(address) && BeginsWithScheme(line)) address = TakeAddress(line);
+    lines.push_back(Trim(title + address));
     begin = line.begin();
     beginsWord = true;
   }

@@ -21,6 +21,9 @@ bool IsMarkerLine(TextView line);
 // A data pack on this disk stands among the links by its path.
 bool IsPackPath(TextView line);
 
+// "http://a.com", "//a.com/1", "www.a.com", "a.com/1" and "a.com?id=1", but neither "2.5/3" nor
+// "1.jpg".
+bool BeginsAddress(TextView text);
 // Whether there is something to download, and not only what else was copied with it: "59.9包邮".
 bool HoldsLink(TextView line);
 

@@ -68,7 +68,8 @@ TEST(Links, ALinkEndsWhereItsAddressEnds) {
   for (TextView behind :
        {" XL", " 29", "\t2\t红", "　x2 13800138000", " , ok", "这个好看", "👍", "*2", "（红，L）",
         "(XL)", ",红,2", "? 有吗", "。http", "-红/XL", "|红|9.90", "/红"}) {
-    for (TextView link : {"http://a.cn/?id=600001", "http://a.cn/12.html"}) {
+    for (TextView link : {"http://a.cn/?id=600001", "http://a.cn/12.html",
+                          "https://www.amazon.de/gp/product/B0C6HXLPJP"}) {
       EXPECT_EQ(TidyLinks(link + Text(behind)), link + Text("\r\n")) << behind;
     }
   }
@@ -77,9 +78,19 @@ TEST(Links, ALinkEndsWhereItsAddressEnds) {
         "http://a.cn/600001(1).jpg", "http://a.cn/s/Ab-_", "http://a.cn/600001红.jpg",
         "http://a.cn/600001春装/红1.png", "http://a.cn/600001/红裙",
         "http://a.cn/?q=600001红&page=2", "http://a.cn/?c=600001,600002&page=2",
-        "http://a.cn/春（新款）裙-i.600001.600002"}) {
+        "http://a.cn/春（新款）裙-i.600001.600002", "http://a.cn/SUMMER2024新款/1",
+        "https://www.amazon.cn/IPHONE15PRO手机壳/dp/B0C6HXLPJP/ref=a_1?k=红"}) {
     EXPECT_EQ(TidyLinks(link + Text(" 29")), link + Text("\r\n"));
   }
+  EXPECT_EQ(TidyLinks("www.amazon.com/dp/B0C6HXLPJPonly$5"), "www.amazon.com/dp/B0C6HXLPJP\r\n");
+}
+
+TEST(Links, AnAdvertOfAmazonIsTheProductThatItLeadsTo) {
+  const Text advert = "https://aax-eu.amazon.de/x/c/JH66-1_a/clv1c_ek/",
+             product = "https://www.amazon.de/dp/B0C6HXLPJP/?a=1", other = "http://a.cn/s/";
+  EXPECT_EQ(TidyLinks("红裙 " + advert + product + " 29 " + advert + other + product),
+            "红裙 " + product + "\r\n" + "29 " + other + "\r\n");
+  EXPECT_EQ(TidyLinks(advert + " " + product), advert + "\r\n" + product + "\r\n");
 }
 
 TEST(Links, ASchemeBeginsTheNextLinkWhateverTheLastOneEndsIn) {
@@ -113,7 +124,11 @@ TEST(Links, ALongLineIsReadAtOnce) {  // else the tests run out of time
   Text line;
   for (int i = 0; i < 20'000; ++i) line += "http://a.cn/600001.jpg ";
   EXPECT_EQ(LinkLines(line).size(), 20'000);
-  EXPECT_EQ(LinkLines("http://a.cn/" + Text(500'000, 'a')).size(), 1);
+  for (TextView part : {"a", "a/", "()", "[]", "1.htm/", "={\"a\":1},", "&a=http://b.cn", "红("}) {
+    Text link = "http://a.cn/";
+    while (link.size() < 500'000) link += part;
+    EXPECT_EQ(LinkLines(link + " 2").size(), 1) << part;
+  }
 }
 
 TEST(Links, AnAddressGoesOnBehindABlankThatBreaksIt) {
