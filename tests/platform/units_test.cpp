@@ -90,6 +90,24 @@ TEST(EditBox, WhatWasEmptiedForTheUserHeCanBringBack) {
   }
 }
 
+TEST(EditBox, ADoubleClickOnWhatHasLainAboveItIsNone) {
+  struct Covered : Window {
+    Covered() : Window("", {200, 100}) {}
+    EditBox box{this, {10, 10, 180, 80}, Lines::kMany, "a"};
+    Button cover{this, {10, 10, 180, 80}, "确定"};
+  } window;
+  int doubleClicks = 0;
+  window.box.onDoubleClick = [&] { ++doubleClicks; };
+  window.cover.onClick = [&] { window.cover.SetVisible(false); };
+  window.Open();
+  DoubleClick(window.cover);
+  EXPECT_FALSE(window.cover.visible());
+  EXPECT_EQ(doubleClicks, 0);
+  EXPECT_EQ(window.box.selectedText(), "");
+  DoubleClick(window.box);
+  EXPECT_EQ(doubleClicks, 1);
+}
+
 TEST(EditBox, HoldsTheFolderThatAFileManagerHasCopied) {
   struct Saving : Window {
     Saving() : Window("", {300, 60}) {}
