@@ -141,10 +141,10 @@ void LoadUrlBox() {
 
 void BindLinkBox(MainWindow& window) {
   EditBox& box = window.linkBox;
-  // He may come back from copying the next link. What he has selected stays so.
+  // He may come back from copying the next link, or the number that the last one lacks.
   box.onFocus = [&box] {
     if (box.text() == kLinkBoxHint) box.SetText("");
-    if (box.selectedText().empty()) box.PutCursorAtEnd();
+    box.PutCursorAtEnd();
   };
   box.onLeave = TidyUrlBox;
   box.onChange = [&box] { KeepLinks(box.text()); };

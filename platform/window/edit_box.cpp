@@ -11,6 +11,7 @@
 #include "platform/application.h"
 #include "platform/qt_text.h"
 #include "platform/window/edit_box_body.h"
+#include "toolkit/links.h"
 
 namespace vantorel {
 namespace {
@@ -160,8 +161,12 @@ class LinesWidget : public Heard<QPlainTextEdit> {
   // A link that is pasted or dropped onto another one gets a line of its own, or both were lost.
   void insertFromMimeData(const QMimeData* source) override {
     const QLatin1String mark("://");
-    const bool isLink = source->text().contains(mark);
     QTextCursor cursor = textCursor();
+    // Without a scheme it may also be meant for what is selected, or for the scheme in front.
+    const QString front = cursor.block().text().first(cursor.positionInBlock());
+    const bool isLink =
+        source->text().contains(mark) || (!cursor.hasSelection() && !front.endsWith(mark) &&
+                                          BeginsAddress(TextOfUser(source->text())));
     cursor.beginEditBlock();
     // A word is often selected by a double click that wasn't meant for it.
     if (isLink && !cursor.selectedText().contains(mark) && !cursor.atBlockStart() &&
@@ -229,8 +234,10 @@ struct LinesBody : EditBoxBody {
   void ShowEnd() override {
     box()->verticalScrollBar()->setValue(box()->verticalScrollBar()->maximum());
   }
-  // The view stays: the click that has brought the user here is still to find its place.
+  // Where the user has put it himself, it stays. So does the view: the click that has brought him
+  // here is still to find its place.
   void PutCursorAtEnd() override {
+    if (!box()->textCursor().atStart() || box()->textCursor().hasSelection()) return;
     QScrollBar* const bars[] = {box()->horizontalScrollBar(), box()->verticalScrollBar()};
     const int shown[] = {bars[0]->value(), bars[1]->value()};
     box()->moveCursor(QTextCursor::End);

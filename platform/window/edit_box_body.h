@@ -32,7 +32,7 @@ struct EditBoxBody : UnitOf<QWidget, EditState> {
   virtual void SelectAll() = 0;
   virtual void Empty() { SetText({}); }
   virtual void ShowEnd() = 0;
-  virtual void PutCursorAtEnd() { ShowEnd(); }
+  virtual void PutCursorAtEnd() {}  // from the start, where nobody has put it
 
  private:
   EditBox* edit() const { return static_cast<EditBox*>(unit); }

@@ -73,6 +73,32 @@ TEST_F(LinkBox, EachLinkThatIsPastedOrDroppedHasALineOfItsOwn) {
   EXPECT_EQ(box.text(), link + "3=");  // in place of what he had chosen
 }
 
+TEST_F(LinkBox, ALinkThatIsBeingChangedGoesOnWhereTheUserWas) {
+  Start();
+  const Text open = "https://a.cn/?id=", other = "https://a.cn/2.html\r\n";
+  const struct {
+    Text links;
+    TextView keys, copied;
+    Text changed;
+  } cases[] = {
+      {open + "\r\n" + other, "End", "12", open + "12\r\n" + other},
+      {open, "End", "12.html", open + "12.html\r\n"},
+      {other + other, "Right", "www.a.cn", other + "www.a.cn\r\n"},
+      {"https://", "End", "www.a.cn/1", "https://www.a.cn/1\r\n"},
+      {other, "Ctrl+Home", "a.cn/3", other + "a.cn/3\r\n"},
+  };
+  for (const auto& one : cases) {
+    TypeAnew(box, one.links);
+    for (TextView keys : {TextView("Ctrl+Home"), one.keys}) Press(window, keys);
+    Click(window.选择框14);
+    SetClipboardText(one.copied);
+    box.Focus();
+    Press(window, "Ctrl+V");
+    Click(window.选择框14);
+    EXPECT_EQ(box.text(), one.changed);
+  }
+}
+
 TEST_F(LinkBox, AClickPutsTheCursorWhereTheUserAims) {
   Start();
   Text links;
