@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fetch/second_try.h"
 #include "platform/worker.h"
 #include "toolkit/elements.h"
 #include "toolkit/escapes.h"
@@ -15,7 +16,6 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int kMostLostInARow = 2;
-constexpr auto kPauseBeforeSecondRead = 1s;
 constexpr auto kQuickReply = 5s;  // a server that doesn't answer at all takes longer
 
 bool IsLocked(const Page& page) {
@@ -46,7 +46,7 @@ bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
   const Trouble first = HasNew(list) || !IsPromised(list) ? Trouble::kNone : WhyNothingNewOn(list);
   const bool mayPass = first == Trouble::kBusy || first == Trouble::kNotRecognised ||
                        (first == Trouble::kNoConnection && isQuick);
-  if (mayPass && !list.page.isRefused && PauseUnlessWindingDown(kPauseBeforeSecondRead)) {
+  if (mayPass && !list.page.isRefused && PauseUnlessWindingDown(kBeforeSecondTry)) {
     list = read();
   }
   const bool isNew = HasNew(list);

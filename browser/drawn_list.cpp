@@ -1,54 +1,50 @@
 #include "browser/drawn_list.h"
 
 #include <algorithm>
+#include <ranges>
+#include <unordered_set>
 
+#include "browser/list_watch.h"
 #include "browser/unseen_visit.h"
+#include "fetch/second_try.h"
+#include "toolkit/links.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
-namespace {
 
-using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
-
-constexpr int kTurnBound = 100;  // looks at a page with nothing under way until it doesn't change
-constexpr int kTwinsEvery = 25;  // looks at a row that seems to be the one before
-// For a page that goes on loading, since its last new entry.
-constexpr Clock::duration kBusyLimit = 30s, kBusyInVain = 5s;
-constexpr auto kBeforeSecondTry = 1s;
-
-}  // namespace
 
 class DrawnList::Visit : UnseenVisit {
  public:
   Visit(const ListRequest& request, const Patience& patience, int first)
       : UnseenVisit(TheWindow<ListPageBrowserWindow>(), request.address(first), patience),
         request_(request) {
-    if (request_.layouts.size() == 1) layout_ = &request_.layouts[0];
+    if (request_.layouts.size() == 1) Choose(&request_.layouts[0]);
+    watch_.layout.drawnWithin = static_cast<int>(request_.drawnWithin / kLook);
   }
 
   DrawnPage Read(int number) {
-    taken_.clear();
     bool isThere = GoTo(number);
     if (isLost_) {
       Pause(kBeforeSecondTry);
       isThere = GoTo(number);
     }
     KeepLogins();
+    const ListOnPage& shown = watch_.page();
     DrawnPage result{
         .hasOrder = hasOrder_,
         .cut = isThere ? trouble_ : Trouble::kNone,
-        .cards = row_.cards,
+        .cards = static_cast<int>(shown.entries.size()),
         .page = {browser_.PageSource(), isThere ? Trouble::kNone : trouble_, browser_.url()}};
     const bool isPaged = layout_ && TurnsByAddress();
     result.hasNext = isPaged;  // also behind a page that was lost
     if (isThere) {
-      result.links = taken_.empty() ? links_ : taken_;
+      result.links = links_;
       result.hasNext = hasNext_;
-      result.promisesNext = row_.next == ListOnPage::kOn;
+      result.promisesNext = shown.next == ListOnPage::kOn;
     }
     result.isEnd = layout_ && layout_->scrolls && !hasNext_;
-    result.due = isPaged ? layout_->usual : result.isEnd ? row_.count : 0;
+    result.due = isPaged ? layout_->usual : result.isEnd ? shown.count : 0;
     return result;
   }
 
@@ -84,38 +80,51 @@ class DrawnList::Visit : UnseenVisit {
     if (std::exchange(isOpen_, true)) browser_.Navigate(request_.address(number));
     at_ = 0;
     coming_ = 1;
-    links_.clear();
-    row_ = {};
     hasNext_ = false;
-    if (!WaitForPage()) return IsLost();
     if (!WaitForLinks()) return false;
     if (!layout_->link) return Fails(Trouble::kNotRecognised);
-    at_ = TurnsByAddress() ? number : 1;
-    return PutInOrder();
+    // A list that grows goes on behind the entries that it had before it was lost.
+    at_ = TurnsByAddress() ? number : given_.empty() ? 1 : number - 1;
+    if (!PutInOrder()) return false;
+    Take(CutLinks());
+    return true;
   }
 
   bool WaitForLinks() {
-    const auto end = Clock::now() + request_.drawnWithin;
+    const int end = looks_ + watch_.layout.drawnWithin;
     do {
-      const bool isSwept = !Scrolls();
-      if (!Rest()) return false;
+      const bool isSwept = layout_;
+      if (!Rests()) return false;
       if (!layout_) FindLayout();
       if (!layout_->link) return true;
-      if (!isSwept && !Scrolls() && !Rest()) return false;
-      if (TakeLinks()) return true;
+      if (!isSwept && !Scrolls() && !Rests()) return false;
+      if (!CutLinks().empty()) return true;
       // More may come, as behind "recently viewed".
-      if (request_.layouts.size() > 1) layout_ = nullptr;
-    } while (Clock::now() < end);
+      if (request_.layouts.size() > 1) Choose(nullptr);
+    } while (looks_ < end);
     return Fails(Trouble::kNotRecognised);
+  }
+
+  // Waits for entries. Where what may have held them was lost, there may be some.
+  bool Rests() {
+    const ListWatch::Verdict verdict = Wait(ListWatch::kPage);
+    if (verdict == ListWatch::kNone && trouble_ == Trouble::kNone && watch_.isCut()) IsLost();
+    return verdict == ListWatch::kStands;
+  }
+
+  void Choose(const ListLayout* layout) {
+    layout_ = layout;
+    watch_.layout.usual = layout ? layout->usual : 0;
+    watch_.layout.hasBar = layout && !layout->next.empty();
   }
 
   void FindLayout() {
     const auto stands = [&](const ListLayout& layout) {
-      return browser_.LookAtList({layout.card}, ListMove::kNone).cards > 0;
+      return !browser_.LookAtList({layout.card}, ListMove::kNone).entries.empty();
     };
     const auto found = std::ranges::find_if(request_.layouts, stands);
-    layout_ = found == request_.layouts.end() ? &request_.layouts[0] : &*found;
-    found_ = Look(ListMove::kNone);
+    Choose(found == request_.layouts.end() ? &request_.layouts[0] : &*found);
+    Look(ListMove::kNone);
   }
 
   std::vector<Text> Cards() const {
@@ -138,81 +147,59 @@ class DrawnList::Visit : UnseenVisit {
     // The first one is the only word that no other menu or button of a shop has.
     static const std::vector<Text> kSortBar = {"价格", "综合", "销量", "人气",
                                                "新品", "收藏", "时间"};
+    Look(ListMove::kNone);
     if (!browser_.PressInList(layout_->card, selector, word, kSortBar)) return false;
-    taken_.clear();
-    row_.cards = 0;  // none of them is known
-    if (OthersCome(ListMove::kNone, kLongQuiet)) return true;
-    // The list may be empty by now, or begin as before.
-    if (isLost_ || trouble_ != Trouble::kNone || found_.cards == 0) at_ = 0;
-    StandsAsFound();
+    // The list may have been in that order already, or be empty by now.
+    if (Wait(ListWatch::kOrder) == ListWatch::kNone) at_ = 0;
     return true;
   }
 
-  ListOnPage Look(ListMove move) {
+  ListWatch::Verdict Look(ListMove move) {
     ListMarks marks =
         layout_ ? ListMarks{layout_->card, layout_->next, layout_->nextSays, layout_->count}
                 : ListMarks{.card = Join(Cards(), ", ")};
     std::ranges::replace(marks.words, Text("#"), NumberText(coming_ + 1));
-    return browser_.LookAtList(marks, move, row_.cards);
+    const int known = layout_ && layout_->scrolls ? static_cast<int>(taken_.size()) : 0;
+    return watch_.See(browser_.LookAtList(marks, move, known), Clock::now());
   }
 
-  // Nothing when the page is lost, or the user has refused a login that lies over it or has come in
-  // its place.
-  std::optional<ListOnPage> NextLook(ListMove move) {
-    Pause(kLook);
-    const ListOnPage now = Look(move);
-    if (!now.row.empty()) answered_ = Clock::now();
-    if (browser_.isLost() || Clock::now() - answered_ > kBusyLimit) {
-      IsLost();
-      return std::nullopt;
+  ListMove MoveFor(ListWatch::Wish wish) const {
+    constexpr int kMoves = 3;  // then some pages want a moment of rest
+    if (wish != ListWatch::kMore) {
+      // Only a layout knows where the list ends, and a feed begins that goes on for ever.
+      const bool mayFeed = !layout_ && !watch_.page().entries.empty();
+      return Scrolls() || mayFeed ? ListMove::kNone : ListMove::kOn;
     }
-    if (++looks_ % kLoginEvery != 0) return now;
-    if (!StaysAtLogin(now, now.cards > 0)) return now;
-    const bool isPassed = LetUserPass(Cards());
-    answered_ = news_ = Clock::now();
-    if (isPassed) return now;
-    hasNext_ = false;
-    Fails(Trouble::kLoginNeeded);
-    return std::nullopt;
+    const int quiet = watch_.quietLooks();
+    const bool asks = !watch_.hasCome() && quiet > 0 && quiet % kQuiet < kMoves;
+    return asks ? ListMove::kToEnd : ListMove::kNone;
   }
 
-  // Waits until the page rests: what it has asked for is there, and then nothing changes for a
-  // moment. False when no entries stand there then.
-  bool Rest() {
-    found_ = {};
+  // All waits are this one. It ends early where the user refuses a login that lies over the page or
+  // has come in its place.
+  ListWatch::Verdict Wait(ListWatch::Wish wish) {
     verdict_.reset();
-    answered_ = news_ = Clock::now();
-    for (int quiet = 0, most = -1;;) {
-      const bool waitsInVain =
-          found_.cards > 0 && found_.isBusy && Clock::now() - news_ > busyLimit_;
-      if (waitsInVain) busyLimit_ = kBusyInVain;
-      const auto now = NextLook(waitsInVain ? ListMove::kGiveUp
-                                : Scrolls() ? ListMove::kNone
-                                            : ListMove::kOn);
-      if (!now) return !isLost_ && found_.cards > 0;
-      if (now->cards > most) news_ = Clock::now();
-      most = std::max(most, now->cards);
-      const int usual = layout_ ? layout_->usual : 0;
-      const bool isFull = usual > 0 && now->cards >= usual &&
-                          (layout_->next.empty() || now->next != ListOnPage::kNone);
-      const bool isSame = now->row == found_.row && now->next == found_.next &&
-                          (Scrolls() || isFull || !now->goesOn) && !mayBeAtLogin();
-      quiet = isSame && (isFull || !now->isBusy) ? quiet + 1 : 0;
-      found_ = *now;
-      if (found_.cards == 0) {
-        if (NoneCome(quiet)) return false;
-        continue;
+    for (watch_.Ask(wish, Clock::now());;) {
+      Pause(kLook);
+      const ListWatch::Verdict verdict = browser_.isLost() ? ListWatch::kLost : Look(MoveFor(wish));
+      const bool isThere = !watch_.page().entries.empty();
+      if (verdict == ListWatch::kLost) return IsLost(), verdict;
+      if (++looks_ % kLoginEvery == 0 && StaysAtLogin(watch_.page(), isThere)) {
+        if (!LetUserPass(Cards())) {
+          Fails(Trouble::kLoginNeeded);
+          return isThere ? ListWatch::kStands : ListWatch::kNone;
+        }
+        // The login may have led back to the list's beginning.
+        if (wish != ListWatch::kPage) return IsLost(), ListWatch::kLost;
+        watch_.Ask(wish, Clock::now());
       }
-      const bool lacksSome = usual > 0 && !isFull && now->next != ListOnPage::kOff;
-      const int enough = lacksSome && keepsPromises_ ? kLongQuiet : kQuiet;
-      if (quiet < enough && Clock::now() - news_ < 2 * kBusyLimit) continue;
-      keepsPromises_ &= !lacksSome;
-      return true;
+      if (!isThere && SaysWhy()) return ListWatch::kNone;
+      if (verdict != ListWatch::kGoesOn && !mayBeAtLogin()) return verdict;
     }
   }
 
-  // Of a page without entries: whether it says why, or has had its time.
-  bool NoneCome(int quiet) {
+  // Of a page without entries.
+  bool SaysWhy() {
     if (const Trouble own = OwnNotice(browser_.url()); own != Trouble::kNone) return !Fails(own);
     if (looks_ % kLoginEvery != 0) return false;
     const Text words = browser_.VisibleWords();
@@ -221,11 +208,7 @@ class DrawnList::Visit : UnseenVisit {
     const auto before = std::exchange(
         verdict_,
         request_.verdict ? request_.verdict({.text = words, .url = browser_.url()}) : std::nullopt);
-    if (verdict_ && verdict_ == before && quiet > kLongQuiet) return !Fails(*verdict_);
-    if (Clock::now() - news_ > request_.drawnWithin + kBusyLimit) {
-      return !Fails(Trouble::kNoConnection);
-    }
-    return quiet * kLook > request_.drawnWithin;
+    return verdict_ && verdict_ == before && watch_.quietLooks() > kLongQuiet && !Fails(*verdict_);
   }
 
   Trouble OwnNotice(const Text& words) const {
@@ -234,78 +217,76 @@ class DrawnList::Visit : UnseenVisit {
     return said == request_.notices.end() ? Trouble::kNone : said->second;
   }
 
-  // False when they are still those of the page before.
-  bool TakeLinks() {
-    const bool hasGrown = row_.cards > 0 && found_.cards > row_.cards && found_.start == row_.row;
-    const int first = hasGrown ? row_.cards : 0;
+  // Of the entries that stand there, but for those of a growing list that were taken before.
+  std::vector<Text> CutLinks() {
+    const ListOnPage& shown = watch_.page();
+    const bool hasGrown =
+        taken_.size() < shown.entries.size() &&
+        std::ranges::equal(taken_, shown.entries | std::views::take(taken_.size()));
+    const int end = shown.first + static_cast<int>(shown.entries.size());
+    const int first = shown.first + (hasGrown ? static_cast<int>(taken_.size()) : 0);
     std::vector<Text> links;
-    for (const Text& cut : layout_->isClicked ? browser_.LinksBehindCards(layout_->card, first)
-                                              : browser_.CardsOfList(layout_->card, first)) {
-      const Text link = cut.empty() ? Text() : layout_->link(cut);
+    for (const Text& cut : layout_->isClicked ? browser_.LinksBehindCards(layout_->card, first, end)
+                                              : browser_.CardsOfList(layout_->card, first, end)) {
+      const Text link(FirstLineOf(cut.empty() ? Text() : layout_->link(cut)));
       if (!link.empty()) links.push_back(link);
     }
-    if (links.empty() || links == links_) return false;
-    taken_.insert(taken_.end(), links.begin(), links.end());
-    links_ = std::move(links);
-    StandsAsFound();
-    return true;
+    if (layout_->scrolls)
+      std::erase_if(links, [&](const Text& link) { return given_.contains(link); });
+    lacksLinks_ = std::ssize(links) < end - first;
+    return links;
   }
 
-  void StandsAsFound() {
-    row_ = found_;
-    // A list that scrolls may go on without saying so.
-    hasNext_ = row_.next == ListOnPage::kOn || layout_->next.empty() ||
-               (layout_->scrolls && row_.next == ListOnPage::kNone);
+  void Take(std::vector<Text> links) {
+    const ListOnPage& shown = watch_.page();
+    links_ = std::move(links);
+    taken_ = shown.entries;
+    given_.insert(links_.begin(), links_.end());
+    // A list that scrolls may go on without saying so, and beyond its own count, but not for ever.
+    constexpr int kFarBeyond = 2;
+    hasNext_ = shown.next == ListOnPage::kOn || layout_->next.empty() ||
+               (layout_->scrolls && shown.next == ListOnPage::kNone);
+    hasNext_ &= shown.count == 0 || std::ssize(taken_) <= kFarBeyond * shown.count;
     hasNext_ &= trouble_ != Trouble::kLoginNeeded;
   }
 
   bool Turn() {
-    if (!layout_->scrolls) Look(ListMove::kTurn);
+    const bool grows = layout_->scrolls;
+    constexpr int kMostLooks = 1200;
+    Look(grows ? ListMove::kToEnd : ListMove::kTurn);
     coming_ = at_ + 1;
-    if (OthersCome(layout_->scrolls ? ListMove::kToEnd : ListMove::kNone, kTurnBound)) return ++at_;
-    if (isLost_ || trouble_ != Trouble::kNone) return false;
-    // Without a line below the list nothing has promised more.
-    if (!layout_->scrolls || found_.next == ListOnPage::kOn) return IsLost();
-    hasNext_ = false;
-    const bool isCut = found_.isBusy || found_.isBroken;
-    return Fails(isCut ? Trouble::kNoConnection : Trouble::kGone);
-  }
-
-  // Waits until other entries stand there; the old ones stay for a while.
-  bool OthersCome(ListMove move, int bound) {
-    const bool scrolls = move == ListMove::kToEnd;
-    found_ = {};
-    answered_ = news_ = Clock::now();
-    const auto since = news_;
-    for (int idle = 0; Clock::now() - std::max(since, news_) < kBusyLimit;) {
-      // To the end, up and down again; then some pages want a moment of rest.
-      const auto now = NextLook(found_.isBusy || idle % kQuiet > 2 ? ListMove::kNone : move);
-      if (!now) return false;
-      found_ = *now;
-      idle += !now->isBusy;
-      // Other entries may have the same titles and pictures.
-      const bool mayDiffer = now->row != row_.row || (!scrolls && idle % kTwinsEvery == 1);
-      if (mayDiffer && Rest() && TakeLinks()) return true;
-      if (found_.cards == 0 || isLost_) return false;
-      if (scrolls && now->next == ListOnPage::kOff && !now->isBusy) return false;
-      const bool isAll = now->count > 0 && now->cards >= now->count;
-      if (idle > (isAll ? kQuiet : bound) && (isAll || now->count == 0)) return false;
+    for (const int end = looks_ + kMostLooks; looks_ < end;) {
+      const ListWatch::Verdict verdict = Wait(grows ? ListWatch::kMore : ListWatch::kNextPage);
+      if (trouble_ != Trouble::kNone) return false;
+      if (verdict == ListWatch::kNone) return IsLost();
+      // Links decide: other entries may have the same titles, and the same may look like others.
+      std::vector<Text> links = CutLinks();
+      if (grows && verdict == ListWatch::kStands && lacksLinks_ && Rests()) links = CutLinks();
+      if (isLost_) return false;
+      if (!links.empty() && links != links_) {
+        Take(std::move(links));
+        return ++at_;
+      }
+      if (verdict != ListWatch::kStands) break;
     }
-    return false;
+    // Without a line below the list nothing has promised more.
+    if (!grows || watch_.page().next == ListOnPage::kOn || watch_.isCut()) return IsLost();
+    hasNext_ = false;
+    return Fails(Trouble::kGone);
   }
 
   const ListRequest request_;
   const ListLayout* layout_ = nullptr;  // nothing until it is known
+  ListWatch watch_;
   bool isOpen_ = false;
   int at_ = 0;      // the page that is shown; 0: none
   int coming_ = 1;  // the one that is shown or waited for
   int looks_ = 0;
-  Clock::time_point answered_, news_;  // its last reply, and its last new entry
-  Clock::duration busyLimit_ = kBusyLimit;
-  bool keepsPromises_ = true;
   std::optional<Trouble> verdict_;
-  ListOnPage found_, row_;  // as it rests, and as it was when its links were taken
-  std::vector<Text> links_, taken_;
+  std::vector<Text> links_,
+      taken_;                       // those of the page, and the entries from which they were taken
+  std::unordered_set<Text> given_;  // links
+  bool lacksLinks_ = false;         // some of the entries that were last looked at
   bool hasNext_ = false, hasOrder_ = true;
   Trouble trouble_ = Trouble::kNone;
   bool isLost_ = false;

@@ -2,16 +2,13 @@
 // only for a login or check. For the thread of one visit.
 #pragma once
 
+#include "browser/looks.h"
 #include "browser/patience.h"
 #include "browser/user_turn.h"
 #include "browser/window_in_use.h"
 
 namespace vantorel {
 
-// Waits are counted in looks at the page, so that a busy machine gives the page more time.
-inline constexpr std::chrono::milliseconds kLook{100};
-inline constexpr int kQuiet = 15;      // without anything new: what is looked for stands
-inline constexpr int kLongQuiet = 50;  // the same where more may be on its way
 inline constexpr int kLoginEvery = 5;  // looks between two tests for a login, which read all
 
 class UnseenVisit {

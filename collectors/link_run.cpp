@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fetch/second_try.h"
 #include "platform/server_patience.h"
 #include "platform/worker.h"
 #include "toolkit/html.h"
@@ -13,7 +14,6 @@ namespace {
 
 constexpr int kBarAtStart = 5, kBarAtFirstPage = 10, kBarFull = 100;
 constexpr int kMostBarrenPages = 3;  // in a row
-constexpr auto kBeforeSecondRead = std::chrono::seconds(1);
 
 // Taobao and Tmall show one item under several hosts.
 Text ItemKey(TextView link) {
@@ -27,7 +27,8 @@ std::optional<Text> WebAddress(TextView written) {
   const Text link = StartsWith(cut, "//") ? "http:" + Trim(cut) : Trim(cut);
   const bool isWeb = StartsWith(link, "http://", Letters::kAnyCase) ||
                      StartsWith(link, "https://", Letters::kAnyCase);
-  if (!isWeb || ContainsAny(link, {"\r", "\n", "<", ">"}, Letters::kExact)) return std::nullopt;
+  const bool isOneLine = FirstLineOf(link).size() == link.size();
+  if (!isWeb || !isOneLine || ContainsAny(link, {"<", ">"}, Letters::kExact)) return std::nullopt;
   return link;
 }
 
@@ -85,7 +86,7 @@ class LinkRun::ListWalk {
 
       bool isNew = run_.Take(listing_, found.links, walked_);
       if (!isNew && IsPromised(number) && MayComeYet(found)) {
-        Pause(kBeforeSecondRead);
+        Pause(kBeforeSecondTry);
         found = Look(ReadAnew(number));
         isNew = run_.Take(listing_, found.links, walked_);
       }

@@ -61,20 +61,23 @@ void WalkShopOffers(LinkRun& run, const Text& list, const Pace& pause) {
                      .nextSays = {"下一页", "加载更多"}};
   if (!category.empty()) clicked.chosen = {Text(kCategory), category};
   // Those of a factory come by scrolling, and those of some older shops by the page's number.
+  const bool isFactory = Contains(address, k1688Factory);
   const ListLayout linked{.card = "a[href*='" + Text(kOfferStem) + "']",
                           .link = FirstOffer,
-                          .scrolls = Contains(address, k1688Factory),
+                          .scrolls = isFactory,
                           .count = ".sectionCount"};
   const auto onPage = [address, linked](int n) {
     return linked.scrolls ? address : WithField(address, "pageNum=" + NumberText(n));
   };
   const auto total = [](const Text& page) { return CountOf(ElementText(page, "page-count")); };
-  WalkDrawnList(run,
-                {.request = {.address = onPage, .layouts = {clicked, linked}, .notices = kNotices},
-                 .order = kOrder,
-                 .frame = {"wp_pc_common_offerlist", "wp_widget_offerhand_main_disp"},
-                 .total = total,
-                 .pause = pause});
+  WalkDrawnList(
+      run, {.request = {.address = onPage,
+                        .layouts = isFactory ? std::vector{linked} : std::vector{clicked, linked},
+                        .notices = kNotices},
+            .order = kOrder,
+            .frame = {"wp_pc_common_offerlist", "wp_widget_offerhand_main_disp"},
+            .total = total,
+            .pause = pause});
 }
 
 void WalkFoundOffers(LinkRun& run, const Text& search, std::optional<std::pair<int, int>> pages) {

@@ -11,7 +11,6 @@
 namespace vantorel {
 namespace {
 
-constexpr std::chrono::milliseconds kPause{1000};
 constexpr int kLessPatience = 3;  // a server that has used up a whole limit may well be dead
 
 thread_local bool t_documentsToo = false;
@@ -28,7 +27,7 @@ Text ServerOf(const Text& url) { return GetUrlHost(url, false, true); }
 bool AwaitSecondTry(const Text& url) {
   const bool isDead = ServersInVain().Change(
       [server = ServerOf(url)](const auto& servers) { return servers.contains(server); });
-  return !isDead && !IsHostUnknown(url) && PauseUnlessWindingDown(kPause);
+  return !isDead && !IsHostUnknown(url) && PauseUnlessWindingDown(kBeforeSecondTry);
 }
 
 void NoteSecondTries(const Text& url, bool inVain) {

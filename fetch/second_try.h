@@ -4,11 +4,15 @@
 // has answered stands: 404 and 403 would only come again. For workers.
 #pragma once
 
+#include <chrono>
 #include <functional>
 
 #include "platform/http.h"
 
 namespace vantorel {
+
+// What came to nothing may come a moment later.
+inline constexpr std::chrono::seconds kBeforeSecondTry{1};
 
 // Waits before the second try; false when there is to be none. A server whose second tries are in
 // vain too gets no other until it has answered something, so that a dead one costs a job a single

@@ -11,9 +11,19 @@
 
 namespace vantorel {
 
+// The page itself, data or a script that a page has asked for.
+struct AskedByPage {
+  int number = 0;      // counted from 1 on each page
+  Text kind;           // its address without the parts that hold digits; empty for the page itself
+  bool isOwn = false;  // data of the site itself
+  enum State { kUnderWay, kCame, kFailed } state = kUnderWay;
+};
+
 struct PageActivity {
-  // It waits for something that it has asked for, or for a picture in the window. Adverts that
-  // never come and counters that go on asking don't count.
+  // What is under way, and what has come or failed since the last look.
+  std::vector<AskedByPage> requests;
+  // Its site still owes it data; or something else is on its way, pictures in the window too, of
+  // which the last has come a moment ago.
   bool isBusy = false;
   // What lies over the page, as a dialog: the address of its frame, or else its HTML.
   Text frameOnTop, wordsOnTop;
@@ -35,7 +45,7 @@ enum class Scroll { kNone, kToPart, kOnInPart, kOnInPage };
 // A list that scripts of a page draw, as it is at this moment.
 struct ListMarks {
   Text card;  // a CSS selector of its entries
-  // What leads on: the first element of that selector below the entries which has one of these
+  // What leads on: the first element of that selector below the first entry which has one of these
   // words on it, and nothing more but signs and figures ("下一页 >"), or that number alone. Without
   // words any one. None that leads to another page of the site.
   Text next;
@@ -43,18 +53,18 @@ struct ListMarks {
   Text count = {};  // a CSS selector of what says how many entries there are
 };
 struct ListOnPage : PageActivity {
-  int cards = 0;
+  bool isThere = false;  // the page has replied
+  // In their order, each by what doesn't change on it: its number, else its link or its words. Two
+  // that look alike differ by their places. Below what leads on stands nothing of the list.
+  std::vector<Text> entries;
+  int first = 0;  // index of the first one among all that the selector finds
   int count = 0;  // 0 where the page doesn't say it
-  Text row;       // another one when the cards are others, by their titles and pictures
-  Text start;     // the same for the first cards, as many as were asked for
   enum Next { kNone, kOff, kOn } next = kNone;
-  bool goesOn = false;  // below the window
-  // A server's error has come in place of what the page last asked for.
-  bool isBroken = false;
+  bool goesOn = false;  // below the window, after kOn
 };
 // On by most of a window's height; to the end, and up and down again there; a click on what leads
-// on. After the last one the page isn't busy with what it waits for now, nor with the like of it.
-enum class ListMove { kNone, kOn, kToEnd, kTurn, kGiveUp };
+// on.
+enum class ListMove { kNone, kOn, kToEnd, kTurn };
 
 class BrowserView : public Unit {
  public:
@@ -77,23 +87,24 @@ class BrowserView : public Unit {
   // The page is asked: a worker waits for the reply, the window thread handles events meanwhile.
   // Empty when there is no page, or none that arrived.
   Text PageSource();  // as the browser writes it down now
-  // From the next page on PageActivity tells more than what lies over the page.
+  // From the next opening of its window on PageActivity tells more than what lies over the page.
   void WatchActivity();
   // Scrolls, also in a hidden window, and tells of all elements that a CSS selector finds: the
   // first of the selectors that finds any.
   PartOfPage LookAt(const std::vector<Text>& selectors, Scroll scroll);
 
-  // `known`: how many of the first cards `start` tells of. Works in a hidden window too.
+  // `known`: entries of a list that grows, which stood there before. What comes elsewhere than they
+  // stand is another list's once more have come among them. Works in a hidden window too.
   ListOnPage LookAtList(const ListMarks& marks, ListMove move, int known = 0);
   // Clicks an element of that selector with the word on it. Without a selector it is one of the bar
   // above the entries that sorts them, which has several of the words of `bar`, and always the
   // first. False where there is none, or it leads to another page.
   bool PressInList(const Text& card, const Text& selector, const Text& word,
                    const std::vector<Text>& bar = {});
-  // The HTML of the cards from the one with that index on.
-  std::vector<Text> CardsOfList(const Text& card, int first);
+  // The HTML of the cards from one index up to another.
+  std::vector<Text> CardsOfList(const Text& card, int first, int end);
   // Where a click on each of them leads; empty where it leads nowhere. Nothing is opened.
-  std::vector<Text> LinksBehindCards(const Text& card, int first);
+  std::vector<Text> LinksBehindCards(const Text& card, int first, int end);
   Text VisibleWords();  // in lines
 
   // Types a text into the empty box of that name or id, on every page of the site that opens

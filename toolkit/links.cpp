@@ -292,6 +292,15 @@ Text HttpLink(TextView link) {
   return "http://" + LowerCase(address.substr(0, host)) + address.substr(host);
 }
 
+TextView FirstLineOf(TextView text) {
+  constexpr std::u32string_view kBreaks = U"\n\v\f\r\u0085\u2028\u2029\uFDD0\uFDD1";
+  for (TextView rest = text; !rest.empty();) {
+    const size_t at = text.size() - rest.size();
+    if (kBreaks.find(TakeCharacter(rest)) != kBreaks.npos) return text.substr(0, at);
+  }
+  return text;
+}
+
 Text LinkKey(TextView link) {
   return Replace(LowerCase(WithoutTitle(Trim(link))), "https", "http");
 }

@@ -40,6 +40,9 @@ Text WithoutTitle(TextView link);
 // small letters: sites are told by it.
 Text HttpLink(TextView link);
 
+// Up to the first character that a box or another program may take for a line break.
+TextView FirstLineOf(TextView text);
+
 // Equal for two links exactly when they are the same link: titles, letter case and the "s" of
 // "https" don't count.
 Text LinkKey(TextView link);

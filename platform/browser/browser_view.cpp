@@ -249,12 +249,6 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
   std::atomic<std::chrono::steady_clock::time_point> lastInput{};
 };
 
-PageActivity ActivityIn(const Json& look) {
-  return {.isBusy = look["isBusy"].text() == "1",
-          .frameOnTop = look["frameOnTop"].text(),
-          .wordsOnTop = look["wordsOnTop"].text()};
-}
-
 }  // namespace
 
 BrowserView::BrowserView(Container* on, Place place)
@@ -314,36 +308,17 @@ PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll
   for (const Text& selector : selectors) texts << QtText(selector);
   auto& body = BodyOf<BrowserBody>(this);
   body.ShowHiddenView();
-  const Json part = Json::OfReply(body.Run(LookAtScript(), texts));
-  PartOfPage result{ActivityIn(part)};
-  result.html = QuotesAsSitesWriteThem(part["html"].text());
-  result.inView = part["inView"].text();
-  result.goesOn = part["goesOn"].text() == "1";
-  result.picturesLoading = part["picturesLoading"].text() == "1";
-  result.widestPicture = static_cast<int>(IntegerOf(part["widestPicture"].text()));
-  return result;
+  return PartIn(body.Run(LookAtScript(), texts));
 }
 
 ListOnPage BrowserView::LookAtList(const ListMarks& marks, ListMove move, int known) {
-  constexpr TextView kMoves[] = {"none", "on", "end", "turn", "give up"};
+  constexpr TextView kMoves[] = {"none", "on", "end", "turn"};
   QStringList texts{QtText(kMoves[static_cast<int>(move)]), QString::number(known),
                     QtText(marks.card), QtText(marks.next), QtText(marks.count)};
   for (const Text& word : marks.words) texts << QtText(word);
   auto& body = BodyOf<BrowserBody>(this);
   body.ShowHiddenView();
-  const Json list = Json::OfReply(body.Run(LookAtListScript(), texts));
-  const Text next = list["next"].text();
-  ListOnPage result{ActivityIn(list)};
-  result.cards = static_cast<int>(IntegerOf(list["cards"].text()));
-  result.count = static_cast<int>(IntegerOf(list["count"].text()));
-  result.row = list["row"].text();
-  result.start = list["start"].text();
-  result.next = next == "on"    ? ListOnPage::kOn
-                : next == "off" ? ListOnPage::kOff
-                                : ListOnPage::kNone;
-  result.goesOn = list["goesOn"].text() == "1";
-  result.isBroken = list["isBroken"].text() == "1";
-  return result;
+  return ListIn(body.Run(LookAtListScript(), texts));
 }
 
 bool BrowserView::PressInList(const Text& card, const Text& selector, const Text& word,
@@ -353,16 +328,18 @@ bool BrowserView::PressInList(const Text& card, const Text& selector, const Text
   return !BodyOf<BrowserBody>(this).Run(PressScript(), texts).empty();
 }
 
-std::vector<Text> BrowserView::CardsOfList(const Text& card, int first) {
+std::vector<Text> BrowserView::CardsOfList(const Text& card, int first, int end) {
   auto& body = BodyOf<BrowserBody>(this);
-  return Json::OfReply(body.Run(CardsScript(), {QtText(card), QString::number(first)})).texts();
+  return Json::OfReply(
+             body.Run(CardsScript(), {QtText(card), QString::number(first), QString::number(end)}))
+      .texts();
 }
 
-std::vector<Text> BrowserView::LinksBehindCards(const Text& card, int first) {
+std::vector<Text> BrowserView::LinksBehindCards(const Text& card, int first, int end) {
   auto& body = BodyOf<BrowserBody>(this);
-  return Split(
-      body.Run(ClickScript(), {QtText(card), QString::number(first)}, QWebEngineScript::MainWorld),
-      "\n");
+  return Split(body.Run(ClickScript(), {QtText(card), QString::number(first), QString::number(end)},
+                        QWebEngineScript::MainWorld),
+               "\n");
 }
 
 Text BrowserView::VisibleWords() {

@@ -34,40 +34,44 @@ const QString& LookAtListScript() {
                                 LookFunctions() + WordFunctions() +
                                 uR"(
   const page = document.scrollingElement || document.documentElement;
-  const cards = [...document.querySelectorAll(card)];
-
-  // A lazy picture, a countdown or a number of sales may change while the card stays the same.
-  const face = (card, at) => {
-    // Of a card that is known by its picture alone, the words are around that.
-    const isShared = node => [cards[at - 1], cards[at + 1]].some(o => o && node.contains(o));
-    while (!card.textContent.trim() && card.parentElement && !isShared(card.parentElement)) {
-      card = card.parentElement;
-    }
-    return [card, ...card.querySelectorAll('img, [title], [href]')]
-               .map(node => [node.src, node.title, node.getAttribute('href')]).join() +
-           card.textContent.replace(/[\d\s]+/g, '');
+  const all = [...document.querySelectorAll(card)];
+  const parentOf = (node, other) => {
+    while (!node.contains(other)) node = node.parentElement;
+    return node;
   };
-  let sum = 7, start = '';
-  cards.forEach((card, at) => {
-    for (const c of face(card, at) + '\n') sum = (sum * 31 + c.codePointAt(0)) % 4294967291;
-    if (at + 1 == known) start = known + ':' + sum;
-  });
-  const row = cards.length + ':' + sum;
 
-  // What leads on, by the words on it ("下一页 >", "加载更多"), or by the number alone ("12"). That
-  // of the list is the first below it, and leads to no other page of the site. At the end it may
-  // be gone, while some other part of the page has one: so its place is remembered.
-  const last = cards.at(-1);
-  const place = globalThis.placeOfNext && placeOfNext.isConnected ? placeOfNext : document;
-  const leads = !next || !last ? null : innermost([...document.querySelectorAll(next)].filter(
-      node => place.contains(node) && isAfter(node, last) && !last.contains(node) &&
+  // What stands below the bar of its pages isn't the list's, also once the bar has gone: so the
+  // places of both are remembered. Nor is what had come elsewhere when the list grew on in its own
+  // place, as "you may like".
+  const list = globalThis.theList ||= {};
+  if (!list.bar?.isConnected) list.bar = list.end = null;
+  if (!list.box?.isConnected) list.box = null;
+  const listed = () => all.filter(card => (!list.end || list.end.comparePoint(card, 0) < 0) &&
+                                          (!list.box || list.box.contains(card)));
+  let cards = listed();
+
+  // What leads on, by the words on it ("下一页 >", "加载更多"), or by the number alone ("12"): the
+  // first below the first entry. It leads to no other page of the site.
+  const leads = !next || !cards[0] ? null : innermost([...document.querySelectorAll(next)].filter(
+      node => (list.bar || document).contains(node) && isAfter(node, cards[0]) &&
               node.getClientRects().length &&
               !leadsAway(node, ({host, pathname}) => host + pathname) &&
-              (!words.length || words.some(word => says(node, word)))));
+              (!words.length || words.some(word => says(node, word))) &&
+              !cards.some(card => card.contains(node))));
   if (leads) {
-    globalThis.placeOfNext = leads;
-    while (!placeOfNext.contains(last)) placeOfNext = placeOfNext.parentElement;
+    list.bar = parentOf(leads.parentElement, cards[0]);
+    list.end = new Range;
+    list.end.setStartBefore([...list.bar.children].find(part => part.contains(leads)));
+    cards = listed();
   }
+  if (known > 0 && cards.length > known) {
+    const box = parentOf(cards[0], cards[known - 1]), inside = cards.filter(card => box.contains(card));
+    if (inside.length == known) list.hasOthers = true;
+    else if (list.hasOthers) cards = inside, list.box = box;
+  } else {
+    list.hasOthers = false;
+  }
+
   const isOff = node => {
     const style = getComputedStyle(node);
     return node.disabled || node.getAttribute('aria-disabled') == 'true' ||
@@ -78,38 +82,78 @@ const QString& LookAtListScript() {
   };
   const state = !leads ? 'none' : isOff(leads) ? 'off' : 'on';
 
+  // An entry is known by what doesn't change: a number of its own, else its link, its title or its
+  // longest words. Pictures come late, and prices, sales and countdowns go on.
+  const isShared = (node, at) => [cards[at - 1], cards[at + 1]].some(o => o && node.contains(o));
+  const faces = cards.map((card, at) => {
+    // Of a card that is only a picture, the words are around that.
+    while (!card.textContent.trim() && card.parentElement && !isShared(card.parentElement, at)) {
+      card = card.parentElement;
+    }
+    return card.outerHTML.replace(/[^"'(\s]+\.(jpe?g|png|gif|webp|avif)\b[^"')\s]*/gi, '');
+  });
+  const numbers = faces.map(face => new Set(face.replace(/>[^<]*/g, '>').match(/\d{8,}/g)));
+  const owners = new Map();
+  for (const number of numbers.flatMap(some => [...some])) owners.set(number, (owners.get(number) || 0) + 1);
+  const longest = face => face.split(/<[^>]*>/).map(text => text.replace(/[\d\s]+/g, ''))
+                              .reduce((one, other) => other.length > one.length ? other : one);
+  const nameOf = (face, at) =>
+      [...numbers[at]].find(number => owners.get(number) == 1) ||
+      (face.match(/\bhref="(?:https?:)?(?:\/\/[^\/"]+)?(\/[^"?#]+)/) ||
+       face.match(/\btitle="([^"]+)/) || [])[1] || longest(face) || cards[at].src || '';
+  const times = new Map();
+  const entries = faces.map(nameOf).map(name => {
+    times.set(name, (times.get(name) || 0) + 1);
+    return name + '#' + times.get(name);
+  });
+
   // Lists also scroll inside an element of their own.
-  const boxes = [page];
+  const last = cards.at(-1), boxes = [page];
   for (let box = last; box; box = box.parentElement) {
     if (box != page && box.scrollHeight > box.clientHeight + 1 && box.clientHeight > 100 &&
         getComputedStyle(box).overflowY != 'visible') boxes.push(box);
   }
-  const hasMore = box => box.scrollTop + box.clientHeight < box.scrollHeight - 2;
+  const hasMore = box => box && box.scrollTop + box.clientHeight < box.scrollHeight - 2;
   const by = (box, screens) => box.scrollBy(
       {top: screens * Math.min(box.clientHeight, innerHeight), behavior: 'instant'});
-  const goesOn = boxes.some(hasMore);
-  if (row != globalThis.rowBefore) isNew();
-  globalThis.rowBefore = row;
-  if (move == 'turn') isTurned();
-  if (move == 'end' || move == 'on') isMoved();
-  if (move == 'give up') waitsInVain();
+  const goesOn = move == 'on' && boxes.some(hasMore) &&
+                 !(leads && leads.getBoundingClientRect().top < innerHeight);
+  const told = activity(cards);
   if (move == 'on') boxes.filter(hasMore).forEach(box => by(box, 0.8));
-  // What loads more may listen for the moment at which the end comes into view.
-  // Entries that have come since are looked at before the next ones are asked for.
-  if (move == 'end' && cards.length <= known) boxes.forEach(box => by(box, hasMore(box) ? 1e6 : -0.5));
+  // What loads more may listen for the moment at which the list's end comes into view, or that of
+  // the page. Some listen for a while only after they have been left.
+  if (move == 'end') {
+    list.moves = (list.moves || 0) + 1;
+    if (list.moves % 3 == 1 && last) (leads || last).scrollIntoView({behavior: 'instant'});
+    else boxes.forEach(box => by(box, list.moves % 3 ? 1e6 : -0.5));
+  }
   if (move == 'turn' && state == 'on') leads.click();
 
   const counts = !count ? [] : [...document.querySelectorAll(count)].map(
       node => +(node.textContent.replace(/(\d),(?=\d{3})/g, '$1').match(/\d+/) || 0));
-  return JSON.stringify({cards: cards.length, row, start, next: state, goesOn: +goesOn,
-                         isBusy: +isBusy(), isBroken: +isBroken(), count: Math.max(0, ...counts), ...onTop(cards)});
+  return JSON.stringify({...told, entries, first: all.indexOf(cards[0]), next: state,
+                         goesOn: +goesOn, count: Math.max(0, ...counts)});
 })"_s;
   return script;
 }
 
+ListOnPage ListIn(const Text& reply) {
+  const Json list = Json::OfReply(reply);
+  const Text next = list["next"].text();
+  ListOnPage result{ActivityIn(list)};
+  result.isThere = !next.empty();
+  result.entries = list["entries"].texts();
+  result.first = NumberIn(list, "first");
+  result.count = NumberIn(list, "count");
+  result.next = next == "on"    ? ListOnPage::kOn
+                : next == "off" ? ListOnPage::kOff
+                                : ListOnPage::kNone;
+  result.goesOn = list["goesOn"].text() == "1";
+  return result;
+}
+
 const QString& PressScript() {
-  static const QString script = u"function(card, selector, word, ...bar) {"_s + LookFunctions() +
-                                WordFunctions() +
+  static const QString script = u"function(card, selector, word, ...bar) {"_s + WordFunctions() +
                                 uR"(
   const inBar = () => {
     const first = document.querySelector(card), found = [];
@@ -130,7 +174,6 @@ const QString& PressScript() {
                                       !leadsAway(node, ({href}) => href.split('#')[0]))
                       .sort((one, other) => says(other, word) - says(one, word));
   if (!node) return '';
-  isTurned();
   node.click();
   return '1';
 })"_s;
@@ -139,15 +182,15 @@ const QString& PressScript() {
 
 const QString& CardsScript() {
   static const QString script =
-      uR"(function(card, first) {
-  return JSON.stringify([...document.querySelectorAll(card)].slice(first).map(c => c.outerHTML));
+      uR"(function(card, first, end) {
+  return JSON.stringify([...document.querySelectorAll(card)].slice(first, end).map(c => c.outerHTML));
 })"_s;
   return script;
 }
 
 const QString& ClickScript() {
   static const QString script =
-      uR"(function(card, first) {
+      uR"(function(card, first, end) {
   let link = '';
   const take = url => {
     try {
@@ -176,7 +219,7 @@ const QString& ClickScript() {
   if (window.navigation) navigation.addEventListener('navigate', onNavigate);
   const links = [];
   try {
-    for (const c of [...document.querySelectorAll(card)].slice(first)) {
+    for (const c of [...document.querySelectorAll(card)].slice(first, end)) {
       link = '';
       // The page listens on the card or on a part of it.
       for (const node of [c.querySelector('img'), c]) if (node && !link) node.click();

@@ -1,5 +1,7 @@
 #include "platform/browser/page_activity.h"
 
+#include "toolkit/search.h"
+
 namespace vantorel {
 
 using namespace Qt::StringLiterals;
@@ -7,34 +9,32 @@ using namespace Qt::StringLiterals;
 const QString& ActivityScript() {
   static const QString script =
       uR"((() => {
-  const waiting = new Map(), answers = new Map(), inVain = new Set(), bringers = new Set();
+  const kUnderWay = 0, kCame = 1, kFailed = 2;
+  const requests = new Map();
   const site = location.hostname.split('.').slice(-2).join('.');
-  let news = performance.now(), moved = news, isBroken = false;
-  let lastAnswer = {name: '', at: 0};
+  let count = 0, news = performance.now();
 
-  // What is asked for long after anything has happened has nothing to do with it.
-  const kTied = 5000;
-  const isSilentFor = (time, since = news) => performance.now() - since > time;
   // "…?page=2&t=17" and "…?page=3&t=18" ask for the same.
-  const nameOf = url => url.split(/[?&/]/).filter(part => !/\d/.test(part)).join();
-  const isCounter = name => answers.get(name) > 2 || inVain.has(name);
-  const begins = (request, address, isSure) => {
+  const kindOf = url => url.split(/%..|[^\p{L}\d.]+/u).filter(part => !/\d/.test(part)).join(' ');
+  const begins = (request, address, isData) => {
     try {
-      const url = new URL(address, document.baseURI), name = nameOf(url.href);
-      if (!/^http/.test(url.protocol) || isCounter(name)) return;
-      if (isSilentFor(kTied, Math.max(news, moved))) return;
+      const url = new URL(address, document.baseURI);
+      if (!/^http/.test(url.protocol)) return;
+      const isOwn = isData && url.hostname.endsWith(site);
       news = performance.now();
-      waiting.set(request, {name, isOwn: isSure && url.hostname.endsWith(site)});
+      requests.set(request, {number: ++count, kind: kindOf(url.href), isOwn: +isOwn, state: kUnderWay});
     } catch {}
   };
-  const ends = (request, isRefused = false) => {
-    const {name, isOwn} = waiting.get(request) || {};
-    if (!waiting.delete(request)) return;
-    if (isOwn) isBroken = isRefused;
-    lastAnswer = {name, at: performance.now()};
+  const ends = (request, isFailed) => {
+    const known = requests.get(request);
+    if (!known || known.state) return;
     news = performance.now();
-    answers.set(name, (answers.get(name) || 0) + 1);
+    known.state = isFailed ? kFailed : kCame;
   };
+  const isRefusal = status => status >= 400 && status != 404;
+
+  requests.set(document, {number: ++count, kind: '', isOwn: 0, state: kUnderWay});
+  addEventListener('DOMContentLoaded', () => ends(document, false));
 
   // As the page knows them, but for what they tell here.
   const listen = (owner, name, apply) => { owner[name] = new Proxy(owner[name], {apply}); };
@@ -45,11 +45,15 @@ const QString& ActivityScript() {
   });
   listen(XMLHttpRequest.prototype, 'send', (send, request, texts) => {
     begins(request, addresses.get(request), true);
-    request.addEventListener('loadend', () => ends(request, request.status >= 500), {once: true});
+    for (const end of ['load', 'abort', 'error', 'timeout']) {
+      request.addEventListener(
+          end, () => ends(request, end != 'abort' && (!request.status || isRefusal(request.status))),
+          {once: true});
+    }
     try {
       return Reflect.apply(send, request, texts);
     } catch (error) {
-      ends(request);
+      ends(request, false);
       throw error;
     }
   });
@@ -59,8 +63,8 @@ const QString& ActivityScript() {
     reply.then(async came => {
       const isData = /json|text|script/.test(came.headers.get('Content-Type'));
       if (isData && came.body) await came.clone().body.pipeTo(new WritableStream());
-      ends(reply, came.status >= 500);
-    }).catch(() => ends(reply));
+      ends(reply, isRefusal(came.status));
+    }).catch(error => ends(reply, error.name != 'AbortError'));
     return reply;
   });
   // Data also come as scripts. Whether any other one ever runs isn't sure.
@@ -69,7 +73,7 @@ const QString& ActivityScript() {
     for (const node of changes.flatMap(change => [...change.addedNodes])) {
       if (node.tagName != 'SCRIPT' || !node.src) continue;
       begins(node, node.src, /callback=|jsonp/i.test(node.src));
-      node.addEventListener('load', () => ends(node));
+      node.addEventListener('load', () => ends(node, false));
       node.addEventListener('error', () => ends(node, true));
     }
   }).observe(document, {childList: true, subtree: true});
@@ -83,31 +87,15 @@ const QString& ActivityScript() {
     addEventListener(end, ({target}) => { if (target.tagName == 'IMG') news = performance.now(); }, true);
   }
 
-  // An advert may never come, and a counter asks for ever. Only of what the site itself was asked
-  // for is it sure that it belongs to the page.
+  // An advert may never come. Only of what the site itself was asked for is it sure that it belongs
+  // to the page.
   const kSilence = 8000;
-  addEventListener('page-is-busy', event => {
-    const open = [...waiting.values()].filter(one => !isCounter(one.name));
-    const others = () => open.length || document.readyState == 'loading' || isPictureComing();
-    if (open.some(one => one.isOwn) || (!isSilentFor(kSilence) && others())) {
-      event.preventDefault();
-    }
-  });
-  addEventListener('page-is-broken', event => isBroken && event.preventDefault());
-  addEventListener('page-is-moved', () => { moved = performance.now(); });
-  addEventListener('page-is-new', () => {
-    if (!isSilentFor(1000, lastAnswer.at)) bringers.add(lastAnswer.name);
-    answers.clear();
-    isBroken = false;
-    news = performance.now();
-  });
-  addEventListener('page-is-turned', () => waiting.clear());
-  addEventListener('page-waits-in-vain', () => {
-    for (const {name} of waiting.values()) {
-      if (bringers.has(name)) isBroken = true;
-      else inVain.add(name);
-    }
-    waiting.clear();
+  addEventListener('page-is-asked', () => {
+    const told = [...requests.values()], open = told.filter(one => !one.state);
+    const isBusy = open.some(one => one.isOwn) ||
+        (performance.now() - news < kSilence && (open.length || isPictureComing()));
+    dispatchEvent(new CustomEvent('page-tells', {detail: JSON.stringify({requests: told, isBusy: +!!isBusy})}));
+    for (const [request, {state}] of requests) if (state) requests.delete(request);
   });
 })())"_s;
   return script;
@@ -116,21 +104,38 @@ const QString& ActivityScript() {
 const QString& LookFunctions() {
   static const QString functions =
       uR"(
-  const isBusy = () => !dispatchEvent(new Event('page-is-busy', {cancelable: true}));
-  const isBroken = () => !dispatchEvent(new Event('page-is-broken', {cancelable: true}));
-  const isMoved = () => dispatchEvent(new Event('page-is-moved'));
-  const isNew = () => dispatchEvent(new Event('page-is-new'));
-  const isTurned = () => isNew() && dispatchEvent(new Event('page-is-turned'));
-  const waitsInVain = () => dispatchEvent(new Event('page-waits-in-vain'));
-  const onTop = wanted => {
+  const activity = wanted => {
+    let told = {};
+    const hear = ({detail}) => { told = JSON.parse(detail); };
+    addEventListener('page-tells', hear);
+    dispatchEvent(new Event('page-is-asked'));
+    removeEventListener('page-tells', hear);
     const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
     let box = middle;
     while (box && getComputedStyle(box).position != 'fixed') box = box.parentElement;
-    return {frameOnTop: box && middle.tagName == 'IFRAME' ? middle.src : '',
+    return {...told, frameOnTop: box && middle.tagName == 'IFRAME' ? middle.src : '',
             wordsOnTop: box && !wanted.some(node => box.contains(node)) ? box.outerHTML : ''};
   };
 )"_s;
   return functions;
+}
+
+int NumberIn(const Json& look, TextView name) {
+  return static_cast<int>(IntegerOf(look[name].text()));
+}
+
+PageActivity ActivityIn(const Json& look) {
+  PageActivity activity{.isBusy = look["isBusy"].text() == "1",
+                        .frameOnTop = look["frameOnTop"].text(),
+                        .wordsOnTop = look["wordsOnTop"].text()};
+  for (const Json& request : look["requests"].items()) {
+    const auto state = static_cast<AskedByPage::State>(NumberIn(request, "state"));
+    activity.requests.push_back({.number = NumberIn(request, "number"),
+                                 .kind = request["kind"].text(),
+                                 .isOwn = request["isOwn"].text() == "1",
+                                 .state = state});
+  }
+  return activity;
 }
 
 }  // namespace vantorel

@@ -1,6 +1,7 @@
 #include "platform/browser/page_part.h"
 
 #include "platform/browser/page_activity.h"
+#include "toolkit/html.h"
 
 namespace vantorel {
 
@@ -71,10 +72,21 @@ const QString& LookAtScript() {
     return [twin];
   };
   const html = parts.map(part => copy(part, false)[0].outerHTML).join('');
-  return JSON.stringify({html, inView, widestPicture, picturesLoading: +picturesLoading,
-                         isBusy: +isBusy(), goesOn: +!!boxToMove(), ...onTop(parts)});
+  return JSON.stringify({...activity(parts), html, inView, widestPicture,
+                         picturesLoading: +picturesLoading, goesOn: +!!boxToMove()});
 })"_s;
   return script;
+}
+
+PartOfPage PartIn(const Text& reply) {
+  const Json part = Json::OfReply(reply);
+  PartOfPage result{ActivityIn(part)};
+  result.html = QuotesAsSitesWriteThem(part["html"].text());
+  result.inView = part["inView"].text();
+  result.goesOn = part["goesOn"].text() == "1";
+  result.picturesLoading = part["picturesLoading"].text() == "1";
+  result.widestPicture = NumberIn(part, "widestPicture");
+  return result;
 }
 
 }  // namespace vantorel
