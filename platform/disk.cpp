@@ -380,6 +380,7 @@ Text Md5Hex(const Bytes& bytes) {
 
 Text SafeName(TextView outside) {
   std::u32string name = QtText(outside).toStdU32String();
+  std::ranges::replace(name, U'*', U'X');
   std::erase_if(name, [](char32_t c) { return !FitsIntoNames(c); });
   Shorten(name);
   while (!name.empty() && IsDotOrBlank(name.back())) name.pop_back();

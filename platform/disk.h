@@ -99,9 +99,9 @@ std::vector<Text> ListFolders(TextView folder);
 // 32 lower-case hexadecimal characters.
 Text Md5Hex(const Bytes& bytes);
 
-// One name for one part of a path, made of outside text: characters that names can't hold,
-// control characters, dots and blanks at the ends and device names ("CON", "nul.txt") go, and
-// what is longer than the system allows is cut in front of its ending. May be empty.
+// One name for one part of a path, made of outside text: "*" becomes "X", and what else names can't
+// hold, dots and blanks at the ends and device names ("CON", "nul.txt") go. What is longer than the
+// system allows is cut in front of its ending. May be empty.
 Text SafeName(TextView name);
 
 }  // namespace vantorel

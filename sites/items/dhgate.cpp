@@ -58,7 +58,10 @@ Text FullSize(const Text& address) {
 Text ScriptData(TextView page) {
   Text data;
   for (const Text& script : Pieces(page, kDataScript)) data += Json::Parse(script)[1].text();
-  return Contains(data, kNewerLayout) ? data : Replace(page, "\\\"", "\"");
+  if (Contains(data, kNewerLayout)) return data;
+  // Elsewhere a backslash belongs to a quote within a name: "27\" screen"
+  const bool isEscaped = Contains(page, Text(kNewerLayout) + "\\\"");
+  return isEscaped ? Replace(page, "\\\"", "\"") : Text(page);
 }
 
 Product NewerProduct(TextView page) {

@@ -129,7 +129,8 @@ TEST(Disk, OutsideTextBecomesOneHarmlessName) {
   } cases[] = {
       {"夏季 连衣裙 3.5折", "夏季 连衣裙 3.5折"},
       {"..\\../etc/乗\\passwd", "etc乗passwd"},
-      {"a\r\n\t<b>|\"c\"?*:", "abc"},
+      {"a\r\n\t<b>|\"c\"?:", "abc"},
+      {"200*230cm", "200X230cm"},
       {" 。. 名 称 . 　.", "。. 名 称"},
       {"...", ""},
       {"con", ""},
