@@ -34,7 +34,7 @@ Text FullSize(Text address) {
 // The properties and their values, which have the pictures, count alike for those without a name.
 void AddSkus(const Json& properties, std::vector<PictureToSave>& skus) {
   if (properties.IsObject())
-    skus.push_back({FullSize(AddressIn(properties)), properties["name"].text()});
+    skus.push_back({FullSize(properties["image"].text()), properties["name"].text()});
   for (const Json& part : properties.items()) AddSkus(part, skus);
 }
 
