@@ -97,9 +97,7 @@ void WalkFoundOffers(LinkRun& run, const Text& search, std::optional<std::pair<i
 }
 
 Page ReadDrawnCategories(const Text& list, std::vector<Text>& names) {
-  const auto name = [](const Text& label) {
-    return Trim(RemoveLineBreaks(DecodeEntities(StripHtmlTags(label))));
-  };
+  const auto name = [](const Text& label) { return Trim(RemoveLineBreaks(StripHtmlTags(label))); };
   DrawnList labels({.address = [list](int) { return list; },
                     .layouts = {{.card = Text(kCategory), .link = name}},
                     .notices = kNotices});

@@ -110,7 +110,7 @@ void SaveMobileDescription(FullItem& state, const Text& id, const DescriptionPag
 
 PackedProduct ProductWithTexts(const FullItem& state, const Text& rawTitle) {
   PackedProduct product;
-  product["title"] = g_optPackTitleRaw.on() ? rawTitle : state.item.title();
+  product["title"] = g_optPackTitleRaw.on() ? DecodeEntities(rawTitle) : state.item.title();
   product["list_time"] = product["modified"] = FormatDateTime(Now());
   product["description"] =
       PacksRemoteDescription() ? state.remoteDescriptionHtml : state.descriptionHtml;

@@ -3,8 +3,8 @@
 #include "platform/disk.h"
 #include "shell/options.h"
 #include "shell/wishes.h"
+#include "toolkit/html.h"
 #include "toolkit/names.h"
-#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -34,12 +34,12 @@ Text LineNumberText(const BatchLine& line) {
 Text TemplateName(const ItemName& item, const ItemFolderName& names, const BatchLine& line) {
   const bool rawTitle = item.titleMayStayRaw && g_optPackTitleRaw.on();
   Text name = g_folderTitlePrefix.get();
-  name +=
-      FillTemplate(g_folderTitleFields.get(), {{"商品ID或日期", names.idOrDate},
-                                               {"商品标题", rawTitle ? item.title : names.title},
-                                               {"商品编码", item.productCode},
-                                               {"货号", item.articleNumber},
-                                               {"行号", LineNumberText(line)}});
+  name += FillTemplate(g_folderTitleFields.get(),
+                       {{"商品ID或日期", names.idOrDate},
+                        {"商品标题", rawTitle ? DecodeEntities(item.title) : names.title},
+                        {"商品编码", DecodeEntities(item.productCode)},
+                        {"货号", DecodeEntities(item.articleNumber)},
+                        {"行号", LineNumberText(line)}});
   name += g_folderTitleSuffix.get();
   if (g_optPositionNumber.get() == "真") {
     const int position = item.numberedInFolder ? line.positionInFolder : line.lineNumber;

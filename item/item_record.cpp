@@ -4,8 +4,8 @@
 #include "platform/table_file.h"
 #include "shell/options.h"
 #include "shell/program_state.h"
+#include "toolkit/html.h"
 #include "toolkit/records.h"
-#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -42,7 +42,7 @@ Text ItemRecord::FileText(TextView title, TextView link, TextView belowLink,
   const bool full = style == RecordStyle::kFull;
   Text text;
   if (g_optRecordTitleUrl.on()) {
-    text = Text(title) + "\r\n" + link;
+    text = DecodeEntities(title) + "\r\n" + link;
     if (!full) text += "\r\n" + Text(belowLink) + "\r\n";
   }
   const auto add = [&](const Option& wanted, Kind kind, TextView heading) {
@@ -61,8 +61,9 @@ Text ItemRecord::FileText(TextView title, TextView link, TextView belowLink,
 }
 
 bool AddRecordRow(const RecordRow& row, const BatchLine& line) {
-  std::vector<Text> cells = {row.shop,         row.title, row.link,  row.mainAddresses,
-                             row.skuAddresses, row.price, row.number};
+  std::vector<Text> cells = {DecodeEntities(row.shop),  DecodeEntities(row.title), row.link,
+                             row.mainAddresses,         row.skuAddresses,          row.price,
+                             DecodeEntities(row.number)};
   for (Text& cell : cells) cell = Replace(cell, ",", " ");
   if (!row.choices.empty()) cells.push_back(row.choices);
   Text table = g_recordTable.Change([&](Text& rows) {

@@ -43,7 +43,7 @@ class ItemRecord {
   std::map<Kind, Block> blocks_;
 };
 
-// One item in the batch's table, in the order of its columns.
+// One item in the batch's table, in the order of its columns; texts are as a page writes them.
 struct RecordRow {
   Text shop, title, link, mainAddresses, skuAddresses, price, number;
   Text choices;  // what the buyer chooses from; a column without a title, where there are any

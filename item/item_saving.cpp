@@ -94,7 +94,8 @@ void ItemDownload::SaveSku(std::vector<PictureToSave> pictures, const SkuRules& 
     const Text position = NumberText(i + 1);
     const bool isNew = known.insert(picture.address).second;
     if (picture.address.empty() || !(isNew || site.repeatsToo)) continue;
-    picture.name = SafeName(site.asNamed ? picture.name : CleanTitleForFileName(picture.name));
+    picture.name =
+        SafeName(site.asNamed ? DecodeEntities(picture.name) : CleanTitleForFileName(picture.name));
     if (picture.name.empty()) {
       picture.name = position;
     } else if (site.numbered && !g_optSkuNoNumber.on()) {

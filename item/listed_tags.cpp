@@ -120,7 +120,7 @@ Text FirstWords(TextView html, const std::function<bool(const Text&)>& isName) {
       continue;
     }
     const TextView text = html.substr(0, html.find('<'));
-    const Text words = DecodeEntities(StripHtmlTags(text));
+    const Text words = StripHtmlTags(text);
     if (!FirstMatch(words, R"(([a-z\d一-龥]))").empty() && isName(words)) return words;
     html.remove_prefix(text.size());
   }

@@ -40,7 +40,7 @@ Text FirstNotEmpty(std::initializer_list<Text> texts) {
 
 Text OnOneLine(TextView text) {
   constexpr Rewrite kBreaks[] = {{"\r"}, {"\n", " "}, {"\t", " "}, {"<br/>", " "}, {"<br>", " "}};
-  return Trim(Rewritten(text, kBreaks));
+  return Trim(Rewritten(DecodeEntities(text), kBreaks));
 }
 
 Text SecureAddress(TextView address, TextView base) {

@@ -16,7 +16,7 @@ Text ElementWith(TextView page, TextView word);
 // What the user reads of it, on one line.
 Text TextOfElementWith(TextView page, TextView word);
 Text FirstNotEmpty(std::initializer_list<Text> texts);
-// What a buyer has typed, with a space for each line break.
+// What a buyer has typed, with a space for each line break and "&amp;" as "&".
 Text OnOneLine(TextView text);
 
 // WholeAddress, but "https:" stands before "//".

@@ -172,7 +172,7 @@ Text StripHtmlTags(TextView html) {
   const auto behindTag = [](TextView part) { return After(part, ">"); };
   Text text = ChangeParts(html, "<", Letters::kExact, behindTag);
   for (const TextView unwanted : {">", "\r\n", "\t"}) text = Remove(text, unwanted);
-  return Trim(Replace(ShortenSpaces(text), "&nbsp;", " ", Letters::kAnyCase));
+  return Trim(DecodeEntities(ShortenSpaces(text)));
 }
 
 Text TrimLineBreaks(TextView html) {

@@ -22,8 +22,8 @@ Text TitleOf(TextView page);
 // is none.
 Text WordsIn(TextView page, TextView mark);
 
-// Plain text: without tags, line breaks and tabs, runs of spaces shortened to one and "&nbsp;"
-// taken as a space; trimmed. A "<" that nothing closes takes the text up to the next one along.
+// Plain text: without tags, line breaks and tabs, runs of spaces shortened to one and "&amp;" as
+// "&"; trimmed. A "<" that nothing closes takes the text up to the next one along.
 Text StripHtmlTags(TextView html);
 // Plain text on one line. Like StripHtmlTags, but a lone "<" or ">" and entities stay.
 Text TrimLineBreaks(TextView html);

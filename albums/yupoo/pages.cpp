@@ -17,7 +17,7 @@ const Text YUPOO_VIDEO_HOST = "uvd.yupoo.com";
 std::optional<Text> PieceInAnyCase(TextView page, TextView start, TextView end) {
   const size_t at = Find(page, start, 0, Letters::kAnyCase);
   if (at == kNotFound) return std::nullopt;
-  return Piece(page.substr(at), page.substr(at, start.size()), end);
+  return DecodeEntities(Piece(page.substr(at), page.substr(at, start.size()), end));
 }
 
 Text WithoutPageNumber(Text address) {
@@ -44,7 +44,7 @@ Text PhotoName(const Text& piece) {
                                  {".jpeg", "", Letters::kAnyCase},
                                  {".", "_"}};
   Text name = WordsIn(piece, "text_overflow\"");
-  if (name.empty()) name = GetTextBetween(piece, "<h3 title=\"", "\"");
+  if (name.empty()) name = DecodeEntities(GetTextBetween(piece, "<h3 title=\"", "\""));
   if (name.empty()) name = GetTextBetween(piece, "data-album-id=\"", "\"");
   return Rewritten(name, kNoDots);
 }
@@ -101,10 +101,9 @@ bool IsYupooPage(const Text& page) {
 Text YupooOwnerName(TextView page) {
   constexpr std::pair<TextView, TextView> kPlaces[] = {{"又拍图片管家\">", " |"},
                                                        {"name\" content=\"", "\""}};
-  if (const auto name = InsideOf(page, "alert__title\""))
-    return DecodeEntities(StripHtmlTags(*name));
+  if (const auto name = InsideOf(page, "alert__title\"")) return StripHtmlTags(*name);
   for (const auto& [start, end] : kPlaces) {
-    if (const auto name = PieceInAnyCase(page, start, end)) return DecodeEntities(*name);
+    if (const auto name = PieceInAnyCase(page, start, end)) return *name;
   }
   return kYupooNoOwner;
 }
@@ -118,20 +117,18 @@ std::vector<YupooAlbum> YupooAlbumsOn(TextView listPage, TextView listAddress) {
                       .address = "http://" + GetUrlHost(listAddress) + link});
   };
   for (const Text& piece : Pieces(listPage, "album__main")) {
-    add(DecodeEntities(WordsIn(piece, "title\"")), piece,
-        DecodeEntities(GetTextBetween(piece, "href=\"", "\"")));
+    add(WordsIn(piece, "title\""), piece, DecodeEntities(GetTextBetween(piece, "href=\"", "\"")));
   }
   // Shops may choose a second template, whose titles may stand in the links' attributes alone.
   for (const Text& link : ElementsWith(listPage, "album3__main")) {
     const Text title = AttributeOf(link, "title");
-    add(title.empty() ? DecodeEntities(WordsIn(link, "title\"")) : title, link,
-        AttributeOf(link, "href"));
+    add(title.empty() ? WordsIn(link, "title\"") : title, link, AttributeOf(link, "href"));
   }
   return albums;
 }
 
 YupooAlbum YupooAlbumOf(TextView albumPage, TextView address) {
-  return {.title = DecodeEntities(WordsIn(albumPage, "gallerytitle\"")),
+  return {.title = WordsIn(albumPage, "gallerytitle\""),
           .count = GetTextBetween(albumPage, "separator\"></i>", "</"),
           .address = address};
 }

@@ -26,7 +26,8 @@ Text Price(TextView page) {
 }
 
 Text Choices(TextView page) {
-  return Trim(Join(Each(Pieces(page, "<label class=\"radio\">", "</div>"), TrimLineBreaks), " "));
+  const std::vector<Text> lines = Pieces(page, "<label class=\"radio\">", "</div>");
+  return Trim(DecodeEntities(Join(Each(lines, TrimLineBreaks), " ")));
 }
 
 Text Description(ItemDownload& item, TextView page) {

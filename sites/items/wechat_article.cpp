@@ -18,7 +18,7 @@ Text Variable(TextView page, TextView name) { return Trim(TextBehind(page, "var 
 
 Text ArticleTitle(TextView page) {
   const Text forSharing = AttributeOf(ElementWith(page, "og:title"), "content");
-  return FirstNotEmpty({Variable(page, "msg_title"), OnOneLine(DecodeEntities(forSharing)),
+  return FirstNotEmpty({Variable(page, "msg_title"), OnOneLine(forSharing),
                         RemoveLineBreaks(TitleOf(page)), TextOfElementWith(page, "activity-name")});
 }
 
@@ -97,7 +97,7 @@ Text PageWithoutPortrait(const Text& page) {
 Text WhyThereIsNone(TextView page) {
   constexpr TextView kReason =
       R"((?:\A|>)\s*([^<>]*(?:删除|违规|违反|涉嫌|无法查看|不可查看|屏蔽|迁移|过期|注销|冻结|封禁|停用)[^<>]*?)\s*(?:<|\z))";
-  return OnOneLine(DecodeEntities(FirstMatch(MarkupOf(page), kReason)));
+  return OnOneLine(FirstMatch(MarkupOf(page), kReason));
 }
 
 }  // namespace

@@ -47,10 +47,10 @@ Page Judged(Page page, TextView link) {
   return page;
 }
 
-// Names are made of the title as the page writes it. Tables and data packs are no pages, and a
-// plain quote that begins a cell takes in the cells behind it.
-Text ForTables(TextView text) {
-  return Replace(DecodeEntities(Replace(text, "&#39;", "’")), "\"", "”");
+// In tables and data packs a plain quote that begins a cell takes in the cells behind it.
+Text WithChineseQuotes(TextView text) {
+  constexpr Rewrite kQuotes[] = {{"&#39;", "’"}, {"&quot;", "”"}, {"\"", "”"}};
+  return Rewritten(text, kQuotes);
 }
 
 // The server doesn't convert every ".heic" picture to JPEG. The first bytes of each tell, and the
@@ -128,8 +128,8 @@ bool ReadItem(ItemDownloadState& state) {
 void NameItem(ItemDownloadState& state) {
   ItemFacts& facts = state.facts;
   NameFullItem(state, facts.title, facts.number, Layout::kAlwaysSorted);
-  facts.title = ForTables(facts.title);
-  facts.shop = ForTables(facts.shop);
+  facts.title = WithChineseQuotes(facts.title);
+  facts.shop = WithChineseQuotes(facts.shop);
 }
 
 }  // namespace vantorel

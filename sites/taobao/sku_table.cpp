@@ -30,7 +30,7 @@ Text SkuTableRows(const ItemFacts& facts, TextView link) {
   auto skus = SkusByValue(facts.skus);
   for (const NamedValue& colour : facts.colours) {
     std::vector<Text> cells(3);
-    if (rows.empty()) cells = {TableCell(facts.title), TableCell(link), AttributesCell(facts)};
+    if (rows.empty()) cells = {Cell(facts.title), TableCell(link), AttributesCell(facts)};
     cells.push_back(Cell(colour.picture));
     cells.push_back(Cell(colour.name));
     const auto addRow = [&](TextView size, TextView price) {

@@ -27,6 +27,7 @@ TEST(Html, PlainText) {
       {"<p>Hello <b>World</b></p>", "Hello World"},
       {"<b>bold</b> <br>\r\n", "bold"},
       {"a&nbsp;&nbsp;b", "a  b"},
+      {"<i>H&amp;M</i> &amp;lt;", "H&M &lt;"},
       {"  a   b　", "a b"},
       {"货号：<i>12</i><span cla", "货号：12"},
       {"a<", "a"},
