@@ -83,15 +83,12 @@ std::vector<Text> MainPictures(TextView page) {
   return JdFullSizePictures(listed);
 }
 
-// A name stands once, however often the page has its block and however many sizes it comes in, and
-// so does a picture without one.
+// The page may have its block twice, and two choices whose names differ by a blank alone.
 std::vector<PictureToSave> SkuPictures(TextView page) {
   std::vector<PictureToSave> pictures;
-  std::set<Text> names, keys;
-  const auto add = [&](const Text& address, const Text& given) {
-    const Text name = Trim(given);
-    const bool isNew = keys.insert(JdPictureKey(address)).second;
-    if (address.empty() || !(name.empty() ? isNew : names.insert(name).second)) return;
+  std::set<std::pair<Text, Text>> known;
+  const auto add = [&](const Text& address, const Text& name) {
+    if (address.empty() || !known.insert({JdPictureKey(address), name}).second) return;
     pictures.push_back({JdFullSizePicture(address), name});
   };
   const auto pictureOf = [](const Text& choice) {
@@ -107,8 +104,10 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
   }
   for (const ListedTag& img : TagsWith(page, "specification-item-sku-image"))
     add(SourceOf(img.tag), img.NameIn({}));
+  std::set<Text> colours;  // each comes in several sizes, whose pictures differ in their address
   for (const Json& sku : Json::Behind(MobileData(page), "\"newColorSize\"").items()) {
-    add(sku["imagePath"].text(), sku["color"].text());
+    const Text colour = sku["color"].text();
+    if (colour.empty() || colours.insert(colour).second) add(sku["imagePath"].text(), colour);
   }
   return pictures;
 }
