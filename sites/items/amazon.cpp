@@ -134,7 +134,8 @@ void SavePicturesOfColor(ItemDownload& item, const AmazonColor& color, const Tex
   KindRules rules = item.RulesFor(Kind::kSku);
   NamedAsUserWants(item, color.name + "_")(rules);
   if (!g_optNoSubdivide.on()) {
-    rules.folder = item.folder() + g_skuImageFolder.get() + "\\" + SafeName(color.name) + "\\";
+    const Text folder = item.folder() + g_skuImageFolder.get() + "\\" + SafeName(color.name) + "\\";
+    rules.folder = item.line().batch->files.Claim(folder, address);
   }
   rules.finishing.widthLimit = 0;
   rules.kind = Kind::kOther;  // the record lists the swatches alone

@@ -55,11 +55,6 @@ Text WithClassAlone(TextView page, TextView ending) {
   return Join(parts, "");
 }
 
-Text WithoutEntities(TextView text) {
-  constexpr Rewrite kQuotes[] = {{"&#39;", "'"}, {"&#34;", "\""}};
-  return DecodeHexEntities(Rewritten(text, kQuotes));
-}
-
 Text Largest(const Text& hiRes, const Text& large, const Text& thumbnail) {
   constexpr Rewrite kSizes[] = {{"_SS40_", "_SL1500_"},
                                 {"_US40_", "_SL1500_"},
@@ -101,10 +96,8 @@ std::vector<Text> CutOutPictures(TextView page) {
   return Distinct(std::move(addresses));
 }
 
-Text ColorName(TextView listed, size_t position) {
-  const Text name = Trim(UpTo(CleanTitleForFileName(WithoutEntities(listed)), ".jpg"));
-  return name.empty() ? NumberText(position) : name;
-}
+// As the page shows it. As names of files "#5" and "5#" would be one colour.
+Text ColorName(TextView listed) { return Trim(UpTo(DecodeEntities(listed), ".jpg")); }
 
 // Print-on-demand items number their variants: "MC_Assembly_1#B07ABC".
 Text PlainId(TextView id) { return ReplacePattern(id, R"(\AMC_\w+#)", ""); }
@@ -129,7 +122,7 @@ std::vector<AmazonColor> OlderColors(Text page, TextView itemPath) {
     // No next entry ends the last one, which would take any address of the page for its swatch.
     const Text entry = i + 1 < parts.size() ? parts[i] : UpTo(parts[i], "</ul>");
     const Text name = Piece(entry, Contains(entry, "to select") ? "to select" : "alt=\"", "\"");
-    AmazonColor color{.name = ColorName(name, i),
+    AmazonColor color{.name = ColorName(name),
                       .id = ColorId(entry, parts[i - 1], shownId, itemPath)};
     if (Contains(entry, "http")) {
       color.swatch = DecodeEntities("http" + UpTo(UpTo(After(entry, "http"), "\""), ")"));
@@ -161,16 +154,16 @@ void AddPicturesOfVariants(std::vector<AmazonColor>& colors, TextView page) {
   std::vector<Text> names;
   std::map<Text, std::vector<Text>> idsOf, picturesOf;  // by the name or id of a variant
   for (const auto& [name, list] : Json::Behind(data, "\"colorImages\"").members()) {
-    names.push_back(ColorName(PlainId(name), 0));
+    names.push_back(ColorName(PlainId(name)));
     picturesOf[names.back()] = LargestOfEach(list);
   }
   for (const auto& [name, variant] : Json::Behind(data, "\"colorToAsin\"").members()) {
-    const Text id = PlainId(variant["asin"].text()), color = ColorName(PlainId(name), 0);
+    const Text id = PlainId(variant["asin"].text()), color = ColorName(PlainId(name));
     if (!id.empty()) idsOf[color].push_back(id);
     if (picturesOf[id].empty()) picturesOf[id] = picturesOf[color];
   }
   for (const auto& [id, values] : Json::Behind(page, "\"dimensionValuesDisplayData\"").members()) {
-    for (const Text& value : values.texts()) idsOf[ColorName(value, 0)].push_back(PlainId(id));
+    for (const Text& value : values.texts()) idsOf[ColorName(value)].push_back(PlainId(id));
   }
   // "Men Navy Blue" is no variant of "Blue" where there is a "Navy Blue" too.
   const auto isVariantOf = [&](const Text& name, const Text& color) {
@@ -232,7 +225,7 @@ std::vector<AmazonColor> NewerColors(TextView page) {
     for (const Text& img : ElementsWith(UpTo(parts[i], "</li>"), "<img")) {
       if (!Contains(img, "swatch-image") || !known.insert(number).second) continue;
       const Text swatch = SourceOf(img, {"data-src"});
-      colors.push_back({.name = ColorName(AttributeOf(img, "alt"), colors.size() + 1),
+      colors.push_back({.name = ColorName(AttributeOf(img, "alt")),
                         .id = PlainId(id),
                         .swatch = swatch,
                         .largeSwatch = WithoutSize(swatch)});
@@ -256,7 +249,7 @@ Text WrittenDescription(TextView page) {
   if (!wrapped.empty()) return wrapped;
   const Text encoded =
       Piece(page, "productDescriptionWrapper%22%3E", "%3Cdiv%20class%3D%22emptyClear%22%3E");
-  return Replace(Utf8BytesToGbkText(PercentDecode(encoded)), "'", "\"");
+  return Utf8BytesToGbkText(PercentDecode(encoded));
 }
 
 // What pages without one have in its place.
@@ -273,10 +266,12 @@ Text OtherDescription(TextView page) {
   return html.empty() ? GetTextBetween(page, "Product details", "<!--rbd-->") : html;
 }
 
-// Without the blank pictures that stand in for those that are loaded later.
+// Without the blank pictures that stand in for those that are loaded later. Some are in an
+// attribute, as markup with the other kind of quotes.
 std::vector<Text> PicturesIn(TextView html) {
+  const Text quoted = WithoutPlaceholder(Replace(html, "'", "\""), "/grey-pixel.gif");
   Text shown;
-  for (const Text& part : Split(WithoutPlaceholder(html, "/grey-pixel.gif"), "<img")) {
+  for (const Text& part : Split(quoted, "<img")) {
     const Text tag = UpTo(part, ">");
     const bool isLazy = Contains(tag, "data-original=\"");
     shown += isLazy ? Remove(part, "src=\"" + Piece(tag, "src=\"", "\"") + "\"") : part;
@@ -303,7 +298,7 @@ Text PictureTags(const std::vector<Text>& addresses) {
 
 Text Reduced(TextView html) {
   constexpr Rewrite kShown[] = {{"\r\n\r\n"}, {"display:none;", " "}, {"height=\"50\""}};
-  const bool hasPictures = ContainsAny(html, {"src=\"", "data-original=\""}, Letters::kExact);
+  const bool hasPictures = ContainsAny(html, {"src=", "data-original="}, Letters::kExact);
   return hasPictures ? PictureTags(PicturesIn(html)) : Rewritten(html, kShown);
 }
 
@@ -327,7 +322,7 @@ Text AmazonTitle(TextView page, TextView host) {
   if (title.empty()) {  // "Amazon.com: Title: Department"
     title = GetTextBetween(Replace(page, "</title>", ":", kAny), After(host, "www.") + ": ", ":");
   }
-  return Trim(WithoutEntities(Remove(title, "\\")));
+  return Trim(Remove(title, "\\"));
 }
 
 std::vector<Text> AmazonPictures(TextView page) {
@@ -350,6 +345,8 @@ std::vector<AmazonColor> AmazonColors(TextView page, TextView itemPath) {
   std::vector<AmazonColor> colors = NewerColors(page);
   if (colors.empty()) colors = OlderColors(page, itemPath);
   if (!colors.empty()) AddPicturesOfVariants(colors, page);
+  for (size_t i = 0; i < colors.size(); ++i)
+    colors[i].name = FirstNotEmpty({CleanTitleForFileName(colors[i].name), NumberText(i + 1)});
   return colors;
 }
 
@@ -365,8 +362,7 @@ Text AmazonFeatureList(TextView page) {
   return entries.empty() ? entries : "<ul>" + Rewritten(entries, kPlain) + "</ul>";
 }
 
-Text AmazonDescription(TextView source) {
-  const Text page = Replace(source, "'", "\"");
+Text AmazonDescription(TextView page) {
   const Text written = Reduced(WithoutNoscript(WrittenDescription(page)));
   std::vector<Text> ofMaker = PicturesOfMaker(page);
   std::erase_if(ofMaker,
