@@ -172,7 +172,8 @@ class LinesWidget : public Heard<QPlainTextEdit> {
     if (isLink && !cursor.selectedText().contains(mark) && !cursor.atBlockStart() &&
         cursor.block().text().contains(mark)) {
       cursor.movePosition(QTextCursor::EndOfBlock);
-      cursor.insertBlock();
+      const bool hasEmptyLine = cursor.block().next().length() == 1;
+      hasEmptyLine ? void(cursor.movePosition(QTextCursor::NextBlock)) : cursor.insertBlock();
       setTextCursor(cursor);
     }
     Heard::insertFromMimeData(source);
