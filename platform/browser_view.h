@@ -85,7 +85,7 @@ class BrowserView : public Unit {
   std::chrono::steady_clock::time_point lastInput() const;
 
   // The page is asked: a worker waits for the reply, the window thread handles events meanwhile.
-  // Empty when there is no page, or none that arrived.
+  // Empty when there is no page, none that arrived, or only a part of its text so far.
   Text PageSource();  // as the browser writes it down now
   // From the next opening of its window on PageActivity tells more than what lies over the page.
   void WatchActivity();
