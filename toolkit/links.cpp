@@ -95,14 +95,15 @@ class Beginning {
   bool holdsData_ = false;
 };
 
-// "www.amazon.com/dp/B0C6HXLPJP": ten capitals and digits.
+// "www.amazon.com/dp/B0C6HXLPJP": "B0" and eight capitals and digits. Shops and categories have
+// longer numbers.
 bool EndsWithAmazonNumber(Beginning& address) {
   constexpr size_t kSigns = 10;
   TextView front = address.text();
   if (front.size() <= kSigns) return false;
   const TextView number = front.substr(front.size() - kSigns);
   front.remove_suffix(kSigns);
-  return front.ends_with('/') && !front.ends_with("//") && std::ranges::any_of(number, IsDigit) &&
+  return front.ends_with('/') && number.starts_with("B0") &&
          std::ranges::all_of(number, [](char c) { return IsDigit(c) || (c >= 'A' && c <= 'Z'); }) &&
          address.host().starts_with("www.amazon.");
 }

@@ -79,7 +79,9 @@ TEST(Links, ALinkEndsWhereItsAddressEnds) {
         "http://a.cn/600001春装/红1.png", "http://a.cn/600001/红裙",
         "http://a.cn/?q=600001红&page=2", "http://a.cn/?c=600001,600002&page=2",
         "http://a.cn/春（新款）裙-i.600001.600002", "http://a.cn/SUMMER2024新款/1",
-        "https://www.amazon.cn/IPHONE15PRO手机壳/dp/B0C6HXLPJP/ref=a_1?k=红"}) {
+        "https://www.amazon.cn/IPHONE15PRO手机壳/dp/B0C6HXLPJP/ref=a_1?k=红",
+        "https://www.amazon.com/shops/A2L77EE7U53NWQ",
+        "https://www.amazon.com/zgbs/electronics/12097479011"}) {
     EXPECT_EQ(TidyLinks(link + Text(" 29")), link + Text("\r\n"));
   }
   EXPECT_EQ(TidyLinks("www.amazon.com/dp/B0C6HXLPJPonly$5"), "www.amazon.com/dp/B0C6HXLPJP\r\n");
