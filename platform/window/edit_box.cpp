@@ -12,6 +12,7 @@
 #include "platform/qt_text.h"
 #include "platform/window/edit_box_body.h"
 #include "toolkit/links.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
@@ -161,16 +162,21 @@ class LinesWidget : public Heard<QPlainTextEdit> {
   // A link that is pasted or dropped onto another one gets a line of its own, or both were lost.
   void insertFromMimeData(const QMimeData* source) override {
     const QLatin1String mark("://");
+    // "https://" and "item.htm?id=1" are only parts of one.
+    const auto isLink = [mark](const QString& text) {
+      return !text.endsWith(mark) &&
+             (text.contains(mark) || BeginsAddress(UpTo(TextOfUser(text), "?")));
+    };
     QTextCursor cursor = textCursor();
     // Without a scheme it may also be meant for what is selected, or for the scheme in front.
     const QString front = cursor.block().text().first(cursor.positionInBlock());
-    const bool isLink =
-        source->text().contains(mark) || (!cursor.hasSelection() && !front.endsWith(mark) &&
-                                          BeginsAddress(TextOfUser(source->text())));
+    const bool addsLink =
+        isLink(source->text()) &&
+        (source->text().contains(mark) || (!cursor.hasSelection() && !front.endsWith(mark)));
     cursor.beginEditBlock();
     // A word is often selected by a double click that wasn't meant for it.
-    if (isLink && !cursor.selectedText().contains(mark) && !cursor.atBlockStart() &&
-        cursor.block().text().contains(mark)) {
+    if (addsLink && !isLink(cursor.selectedText()) && !cursor.atBlockStart() &&
+        isLink(cursor.block().text())) {
       cursor.movePosition(QTextCursor::EndOfBlock);
       const bool hasEmptyLine = cursor.block().next().length() == 1;
       hasEmptyLine ? void(cursor.movePosition(QTextCursor::NextBlock)) : cursor.insertBlock();
@@ -178,7 +184,7 @@ class LinesWidget : public Heard<QPlainTextEdit> {
     }
     Heard::insertFromMimeData(source);
     const QString behind = cursor.block().text().mid(cursor.positionInBlock());
-    if (isLink && !cursor.atBlockStart() && behind.contains(mark)) cursor.insertBlock();
+    if (addsLink && !cursor.atBlockStart() && isLink(behind)) cursor.insertBlock();
     cursor.endEditBlock();
   }
 };

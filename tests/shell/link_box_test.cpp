@@ -85,6 +85,9 @@ TEST_F(LinkBox, ALinkThatIsBeingChangedGoesOnWhereTheUserWas) {
       {open, "End", "12.html", open + "12.html\r\n"},
       {other + other, "Right", "www.a.cn", other + "www.a.cn\r\n"},
       {"https://", "End", "www.a.cn/1", "https://www.a.cn/1\r\n"},
+      {"https://a.cn/", "End", "item.php?id=1", "https://a.cn/item.php?id=1\r\n"},
+      {"www.a.cn/1", "End", "www.a.cn/2", "www.a.cn/1\r\nwww.a.cn/2\r\n"},
+      {"a.cn/1\r\na.cn/2", "Down", "a.cn/3", "a.cn/1\r\na.cn/3\r\na.cn/2\r\n"},
       {other, "Ctrl+Home", "a.cn/3", other + "a.cn/3\r\n"},
   };
   for (const auto& one : cases) {
