@@ -298,8 +298,7 @@ Text PictureTags(const std::vector<Text>& addresses) {
 
 Text Reduced(TextView html) {
   constexpr Rewrite kShown[] = {{"\r\n\r\n"}, {"display:none;", " "}, {"height=\"50\""}};
-  const bool hasPictures = ContainsAny(html, {"src=", "data-original="}, Letters::kExact);
-  return hasPictures ? PictureTags(PicturesIn(html)) : Rewritten(html, kShown);
+  return Contains(html, "<img") ? PictureTags(PicturesIn(html)) : Rewritten(html, kShown);
 }
 
 }  // namespace
