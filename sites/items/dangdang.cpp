@@ -66,7 +66,7 @@ void ScrapeDangdangItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(RemoveElements(DescriptionOf(item, page, id), "<a href=", "</a>"));
   }
-  item.AddToTable({.shop = AttributeOf(ElementWith(page, "nei_shang"), "title"),
+  item.AddToTable({.shop = GetTextBetween(ElementWith(page, "nei_shang"), " title=\"", "\""),
                    .title = Remove(UpTo(TitleOf(page), " - 当当"), "【简介_书评_在线阅读】"),
                    .price = Price(page),
                    .number = number});

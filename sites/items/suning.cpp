@@ -130,7 +130,7 @@ Review ReviewIn(const Json& data) {
   const Json goods = data["commodityInfo"], later = data["againReview"];
   Review review{
       .time = data["publishTime"].text(),
-      .buyer = data.At("userInfo.nickName").text(),
+      .buyer = OnOneLine(data.At("userInfo.nickName").text()),
       .sku = OnOneLine(goods["charaterDesc1"].text() + " " + goods["charaterDesc2"].text()),
       .comment = OnOneLine(data["content"].text()),
       .laterTime = later["publishTime"].text(),

@@ -38,7 +38,7 @@ Text Title(TextView page) {
 
 Text Shop(TextView page) {
   return FirstNotEmpty({TextOfElementWith(page, "dianpuname1"),
-                        AttributeOf(ElementWith(page, "top-name"), "title"),
+                        GetTextBetween(ElementWith(page, "top-name"), " title=\"", "\""),
                         ValueBehind(MobileData(page), "\"shopName\"")});
 }
 

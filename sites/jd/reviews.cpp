@@ -21,9 +21,9 @@ Text Comment(const Json& content) {
 Review ReviewIn(const Json& data) {
   const Json later = data["afterUserComment"];
   Review review{.time = data["creationTime"].text(),
-                .buyer = data["nickname"].text(),
-                .sku = OnOneLine(OnOneLine(data["productColor"].text()) + " " +
-                                 OnOneLine(data["productSize"].text())),
+                .buyer = OnOneLine(data["nickname"].text()),
+                .sku = Trim(OnOneLine(data["productColor"].text()) + " " +
+                            OnOneLine(data["productSize"].text())),
                 .comment = Comment(data["content"]),
                 .laterTime = later["created"].text(),
                 .laterComment = FirstNotEmpty(

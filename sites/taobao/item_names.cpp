@@ -84,7 +84,8 @@ Text ShopNameOn(TextView page) {
   // The name stands inside the element.
   for (TextView element :
        {"slogo-shopname", "tb-shop-name", "shop-name-link", "company-name", "shop-name"}) {
-    const Text name = StripHtmlTags(After(GetTextBetween(elements, element, "</a>"), ">"));
+    const Text written = After(GetTextBetween(elements, element, "</a>"), ">");
+    const Text name = TrimLineBreaks(Replace(written, "&nbsp;", " "));
     if (!name.empty()) return name;
   }
   for (TextView key : {"companyName\"", "storeName\"", "shopName\""}) {

@@ -45,7 +45,7 @@ std::vector<Text> AttributesOn(TextView page) {
   if (!list) list = InsideOf(page, "attributes-list");
   std::vector<Text> attributes;
   for (const Text& entry : ElementsWith(list.value_or(""), "<li")) {
-    attributes.push_back(StripHtmlTags(Remove(entry, "&nbsp;")));
+    attributes.push_back(TrimLineBreaks(Remove(entry, "&nbsp;")));
   }
   return attributes;
 }
