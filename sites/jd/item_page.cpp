@@ -88,7 +88,7 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
   std::vector<PictureToSave> pictures;
   std::set<std::pair<Text, Text>> known;
   const auto add = [&](const Text& address, const Text& name) {
-    if (address.empty() || !known.insert({JdPictureKey(address), name}).second) return;
+    if (address.empty() || !known.insert({JdPictureKey(address), Trim(name)}).second) return;
     pictures.push_back({JdFullSizePicture(address), name});
   };
   const auto pictureOf = [](const Text& choice) {
