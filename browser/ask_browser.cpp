@@ -19,7 +19,7 @@ constexpr auto kCaptchaLimit = 30s;  // for each page on the way
 
 constexpr auto kLook = 500ms;
 constexpr int kSettled = 3;  // looks that a page gets for its scripts each time it is judged
-constexpr int kLate = 20;    // after as many it is judged as if it had loaded: it may never do so
+constexpr int kLate = 15;    // looks at its text until it is judged as if it had loaded
 constexpr int kReloads = 3;
 constexpr auto kHangs = 5s;  // a page that answers does so at once
 
@@ -107,26 +107,18 @@ class Visit {
     turn_.Sees(url);
     if (std::exchange(url_, url) != url || (settled_ > 0 && !loaded)) {
       settled_ = late_ = 0;
-      isSentWhole_.reset();
+      isRead_ = false;
       arrived_ = Clock::now();
     }
-    if (loaded && settled_ == 0) ++pages_;
-    const int looks = loaded ? ++settled_ : ++late_;
-    if (!HadItsTime() && !IsSentWhole()) return false;
-    return looks % kSettled == 0;
-  }
-  // Before that nothing counts that a page lacks.
-  bool HadItsTime() const { return settled_ > 0 || late_ > kLate; }
-  // What the server sends is complete as soon as its text is there. What scripts draw comes in
-  // pieces, as a gallery and then the colours, and so has to wait for the page to load.
-  bool IsSentWhole() {
-    if (!isSentWhole_) {
-      const Text page = browser_.PageSource();
-      if (page.empty()) return false;
-      isSentWhole_ = judge_({.text = page, .url = url_}, request_) == Verdict::kDone;
+    if (!loaded && !isRead_ && !ReadPage().empty()) {
+      isRead_ = true;
+      late_ = 0;
     }
-    return *isSentWhole_;
+    if (loaded && settled_ == 0) ++pages_;
+    return (loaded ? ++settled_ : ++late_) % kSettled == 0;
   }
+  // Before that nothing counts that a page lacks, or that its scripts may draw more of.
+  bool HadItsTime() const { return settled_ > 0 || late_ >= kLate; }
 
   // A login that hangs may be telling the same again and again, which only a user can end.
   Text ReadPage() {
@@ -181,8 +173,8 @@ class Visit {
   Text url_;                             // of the page that is there now
   Clock::time_point arrived_ = opened_;  // when it came
   int settled_ = 0;                      // looks since it has loaded
-  int late_ = 0;                         // looks while it was loading
-  std::optional<bool> isSentWhole_;      // unknown until all of its text is there
+  int late_ = 0;                         // looks while it was loading, since its text was there
+  bool isRead_ = false;                  // all of that is
   int pages_ = 0;                        // that have loaded
   int reloads_ = kReloads;
   Text page_;

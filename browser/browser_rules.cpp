@@ -43,7 +43,7 @@ Verdict JudgeSellerItems(const Page& page, const PageRequest&) {
 
 Verdict JudgeItem(const Page& page, const PageRequest& request) {
   const Trouble trouble = request.troubleOn ? request.troubleOn(page) : Trouble::kNotRecognised;
-  if (trouble == Trouble::kNone || trouble == Trouble::kGone) return Verdict::kDone;
+  if (trouble == Trouble::kNone || trouble == Trouble::kGone) return Verdict::kLooksRight;
   return trouble == Trouble::kLoginNeeded || request.isBarred ? Verdict::kShow : Verdict::kWait;
 }
 

@@ -7,8 +7,8 @@
 namespace vantorel {
 
 enum class Verdict {
-  kDone,        // it is the wanted page, also while its pictures are still coming
-  kLooksRight,  // nothing speaks against it: it is, once its scripts have had their time
+  kDone,        // it is the wanted page, with all that its scripts draw from
+  kLooksRight,  // it is as far as one can see, but scripts may still draw another or more of it
   kWait,        // not yet; the window stays as it is, shown or hidden
   kShow,        // the user is needed: a login, a check
   kReload,      // load it again; after three times the window is shown

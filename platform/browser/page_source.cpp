@@ -8,21 +8,29 @@ using namespace Qt::StringLiterals;
 const QString& PageSourceScript() {
   static const QString script =
       uR"(function() {
-  // Nothing behind a script is read before that has come, and a tracker's may never come. One that
-  // is only slow holds the page up for less time.
-  const isHeldForGood = () => {
-    const all = document.getElementsByTagName('*'), last = all[all.length - 1];
-    if (!last.matches('script[src]:not([async], [defer], [type=module])')) return false;
-    if (performance.getEntriesByName(last.src).length) return false;  // it has come
-    if (globalThis.holder != last) {
-      globalThis.holder = last;
-      globalThis.heldSince = performance.now();
-    }
-    return performance.now() - heldSince > 15000;
-  };
   // A page that is written anew once it has loaded stays "loading".
-  const isRead = document.readyState != 'loading' || performance.timing.loadEventEnd > 0;
-  return isRead || isHeldForGood() ? document.documentElement.outerHTML : '';
+  if (document.readyState != 'loading' || performance.timing.loadEventEnd) {
+    return document.documentElement.outerHTML;
+  }
+  // Nothing behind a script is read before that has come, and a tracker's may never come. What
+  // stands there is then taken from what the server sends to whoever asks once more.
+  const all = document.getElementsByTagName('*'), last = all[all.length - 1];
+  const isHeld = last.matches('script[src]:not([async], [defer], [type=module])') &&
+                 !performance.getEntriesByName(last.src).length;
+  if (isHeld && globalThis.holder != last) {
+    globalThis.holder = last;
+    globalThis.heldSince = performance.now();
+  }
+  if (isHeld && !globalThis.asSent && performance.now() - heldSince > 5000) {
+    globalThis.asSent = new XMLHttpRequest();
+    asSent.open('GET', location.href);
+    asSent.responseType = 'document';
+    asSent.send();
+  }
+  if (!isHeld || !globalThis.asSent || !asSent.response) return '';
+  const sent = asSent.response.documentElement.outerHTML, holder = last.outerHTML;
+  const end = sent.indexOf(holder), html = document.documentElement.outerHTML;
+  return end < 0 ? '' : html.slice(0, html.lastIndexOf(holder)) + sent.slice(end);
 })"_s;
   return script;
 }

@@ -228,12 +228,15 @@ TEST(AskBrowser, TakesAPageWhoseAdvertsHangButNotAHalfDrawnOne) {
   site.On("/slow.png", {.delay = 4s});
   const Text sent = "<script async src=/advert.js></script><ul id=J_UlThumb></ul><p>红色";
   const Text drawn =
-      "<img src=/slow.png><script>const add = (html, after) => setTimeout("
-      "() => document.body.insertAdjacentHTML('beforeend', html), after);"
-      "add('<ul id=J_Ul' + 'Thumb>', 1000); add('<p>红' + '色', 3000)</script>";
-  for (const Text& page : {sent, drawn}) {
+      "<img src=/slow.png><ul id=J_UlThumb></ul><script>setTimeout(() => "
+      "document.body.insertAdjacentHTML('beforeend', '<p>红' + '色'), 3000)</script>";
+  const auto troubleOn = [](const Page& page) {
+    return Contains(page.text, "J_UlThumb") ? Trouble::kNone : Trouble::kNotRecognised;
+  };
+  for (const auto& [wanted, page] :
+       {std::pair(WantedPage::kTmallItem, sent), {WantedPage::kItem, drawn}}) {
     site.On("/item", PageOf(page));
-    Asked item(WantedPage::kTmallItem, {.url = site.Url("/item")});
+    Asked item(wanted, {.url = site.Url("/item"), .troubleOn = troubleOn});
     ASSERT_TRUE(item.Ends()) << page;
     EXPECT_TRUE(Contains(item.page.value_or(""), "红色")) << page;
   }

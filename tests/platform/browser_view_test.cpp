@@ -83,7 +83,7 @@ TEST_F(BrowserViewTest, ReadsAPageOnceAllOfItsTextIsThereWhateverStillHangs) {
     Text read;
   } cases[] = {
       {"<img src=/hangs.png><script async src=/hangs.js></script>", TestReply::kWhole, "详情"},
-      {"<script src=/hangs.js></script>", TestReply::kWhole, "包"},
+      {"<script src=/hangs.js></script>", TestReply::kWhole, "详情"},
       {"<script src=/quick.js></script>", TestReply::kStall, "包"},
       {"<script>onload = () => document.write('<p>新</p>')</script>", TestReply::kWhole, "新"},
   };
@@ -96,7 +96,7 @@ TEST_F(BrowserViewTest, ReadsAPageOnceAllOfItsTextIsThereWhateverStillHangs) {
     site.On(target, page);
     browser.Navigate(site.Url(target));
     const auto isRead = [&] { return Contains(browser.PageSource(), c.read); };
-    EXPECT_EQ(WaitUntil(isRead, c.end == TestReply::kStall ? 3s : 25s), c.end != TestReply::kStall);
+    EXPECT_EQ(WaitUntil(isRead, c.end == TestReply::kStall ? 8s : 20s), c.end != TestReply::kStall);
   }
 }
 
