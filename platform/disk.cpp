@@ -202,8 +202,11 @@ Text FileUrl(TextView path) {
   std::error_code failed;
   const fs::path native = NativePath(path);
   if (native.empty()) return {};
+  // In markup a quote would end it, and "&lt;" would be "<".
   return QUrl::fromLocalFile(QtPath(fs::absolute(native, failed)))
       .toEncoded(QUrl::FullyEncoded)
+      .replace("'", "%27")
+      .replace("&", "%26")
       .toStdString();
 }
 

@@ -98,7 +98,7 @@ TEST(Disk, CopiesAppendsAndRemoves) {
   EXPECT_TRUE(RemoveFile(a));
   EXPECT_THAT(ListFiles(folder.path()), IsEmpty());
   EXPECT_EQ(Md5Hex(BytesOfText("abc")), "900150983cd24fb0d6963f7d28e17f72");
-  EXPECT_EQ(FileUrl("/图 片\\a#1.jpg"), "file:///%E5%9B%BE%20%E7%89%87/a%231.jpg");
+  EXPECT_EQ(FileUrl("/图 片\\a#1&'.jpg"), "file:///%E5%9B%BE%20%E7%89%87/a%231%26%27.jpg");
 }
 
 TEST(Disk, ALockIsHeldByOneAtATime) {
