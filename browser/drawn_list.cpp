@@ -80,6 +80,7 @@ class DrawnList::Visit : UnseenVisit {
     if (std::exchange(isOpen_, true)) browser_.Navigate(request_.address(number));
     at_ = 0;
     coming_ = 1;
+    taken_.clear();
     hasNext_ = false;
     if (!WaitForLinks()) return false;
     if (!layout_->link) return Fails(Trouble::kNotRecognised);
@@ -105,12 +106,7 @@ class DrawnList::Visit : UnseenVisit {
     return Fails(Trouble::kNotRecognised);
   }
 
-  // Waits for entries. Where what may have held them was lost, there may be some.
-  bool Rests() {
-    const ListWatch::Verdict verdict = Wait(ListWatch::kPage);
-    if (verdict == ListWatch::kNone && trouble_ == Trouble::kNone && watch_.isCut()) IsLost();
-    return verdict == ListWatch::kStands;
-  }
+  bool Rests() { return Wait(ListWatch::kPage) == ListWatch::kStands; }
 
   void Choose(const ListLayout* layout) {
     layout_ = layout;
@@ -183,7 +179,9 @@ class DrawnList::Visit : UnseenVisit {
       Pause(kLook);
       const ListWatch::Verdict verdict = browser_.isLost() ? ListWatch::kLost : Look(MoveFor(wish));
       const bool isThere = !watch_.page().entries.empty();
-      if (verdict == ListWatch::kLost) return IsLost(), verdict;
+      // Without entries there may still be some, where what should have brought them was lost.
+      const bool lacksAll = verdict == ListWatch::kNone && watch_.isCut();
+      if (verdict == ListWatch::kLost || lacksAll) return IsLost(), ListWatch::kLost;
       if (++looks_ % kLoginEvery == 0 && StaysAtLogin(watch_.page(), isThere)) {
         if (!LetUserPass(Cards())) {
           Fails(Trouble::kLoginNeeded);
@@ -217,7 +215,7 @@ class DrawnList::Visit : UnseenVisit {
     return said == request_.notices.end() ? Trouble::kNone : said->second;
   }
 
-  // Of the entries that stand there, but for those of a growing list that were taken before.
+  // Of the entries that stand there, but for those to which others were only added.
   std::vector<Text> CutLinks() {
     const ListOnPage& shown = watch_.page();
     const bool hasGrown =
@@ -226,14 +224,13 @@ class DrawnList::Visit : UnseenVisit {
     const int end = shown.first + static_cast<int>(shown.entries.size());
     const int first = shown.first + (hasGrown ? static_cast<int>(taken_.size()) : 0);
     std::vector<Text> links;
+    lacksLinks_ = false;
     for (const Text& cut : layout_->isClicked ? browser_.LinksBehindCards(layout_->card, first, end)
                                               : browser_.CardsOfList(layout_->card, first, end)) {
       const Text link(FirstLineOf(cut.empty() ? Text() : layout_->link(cut)));
+      lacksLinks_ |= link.empty();
       if (!link.empty()) links.push_back(link);
     }
-    if (layout_->scrolls)
-      std::erase_if(links, [&](const Text& link) { return given_.contains(link); });
-    lacksLinks_ = std::ssize(links) < end - first;
     return links;
   }
 
@@ -263,6 +260,7 @@ class DrawnList::Visit : UnseenVisit {
       std::vector<Text> links = CutLinks();
       if (grows && verdict == ListWatch::kStands && lacksLinks_ && Rests()) links = CutLinks();
       if (isLost_) return false;
+      if (grows) std::erase_if(links, [&](const Text& link) { return given_.contains(link); });
       if (!links.empty() && links != links_) {
         Take(std::move(links));
         return ++at_;
@@ -283,10 +281,10 @@ class DrawnList::Visit : UnseenVisit {
   int coming_ = 1;  // the one that is shown or waited for
   int looks_ = 0;
   std::optional<Trouble> verdict_;
-  std::vector<Text> links_,
-      taken_;                       // those of the page, and the entries from which they were taken
-  std::unordered_set<Text> given_;  // links
-  bool lacksLinks_ = false;         // some of the entries that were last looked at
+  std::vector<Text> links_;         // of the page
+  std::vector<Text> taken_;         // the entries from which they were cut
+  std::unordered_set<Text> given_;  // links of all pages so far
+  bool lacksLinks_ = false;         // some entry had none when they were last cut
   bool hasNext_ = false, hasOrder_ = true;
   Trouble trouble_ = Trouble::kNone;
   bool isLost_ = false;

@@ -18,7 +18,7 @@ constexpr auto kPartLimit = 2min;  // for a part that never stops growing
 class PartWatch {
  public:
   // False while there is nothing but a frame or a spinner.
-  bool hasContent() const { return hasContent_; }
+  bool hasCome() const { return hasCome_; }
   int quietLooks() const { return quiet_; }
   Scroll nextScroll() const { return scroll_; }
 
@@ -30,10 +30,10 @@ class PartWatch {
     const Text content = !now.pictures.empty() ? Join(now.pictures, " ")
                          : now.hasFrame        ? now.words + "<>"
                                                : now.words;
-    const bool isNew = !std::exchange(hasContent_, !content.empty());
+    const bool isNew = !std::exchange(hasCome_, !content.empty());
     quiet_ = std::exchange(content_, content) == content ? quiet_ + 1 : 0;
-    if (!hasContent_ || isNew) {
-      scroll_ = hasContent_ ? Scroll::kToPart : ScrollForEmptyPart();
+    if (!hasCome_ || isNew) {
+      scroll_ = hasCome_ ? Scroll::kToPart : ScrollForEmptyPart();
       return false;
     }
 
@@ -65,7 +65,7 @@ class PartWatch {
   }
 
   Text content_;
-  bool hasContent_ = false;
+  bool hasCome_ = false;
   int quiet_ = 0;  // looks since the content changed or more of it was scrolled into view
   Scroll scroll_ = Scroll::kToPart;
 };
@@ -96,7 +96,7 @@ class PartsVisit : UnseenVisit {
     auto end = Clock::now() + kPartLimit;
     // For a further part the page has had its time already.
     const auto bound = [&] {
-      return (isFirst || watch.hasContent() ? kBound : kLongQuiet) * (isBusy ? kWhileBusy : 1);
+      return (isFirst || watch.hasCome() ? kBound : kLongQuiet) * (isBusy ? kWhileBusy : 1);
     };
     for (int look = 0; watch.quietLooks() <= bound() && Clock::now() < end; ++look) {
       Pause(kLook);
@@ -109,14 +109,13 @@ class PartsVisit : UnseenVisit {
       if (part.html.empty() && IsDrawnWithout(wanted)) {
         if (++looksWithout >= (oneStood_ ? kQuiet : kLongQuiet)) return Text();
       }
-      if (!watch.hasContent() && look % kLoginEvery == 0 &&
-          StaysAtLogin(part, !part.html.empty())) {
+      if (!watch.hasCome() && look % kLoginEvery == 0 && StaysAtLogin(part, !part.html.empty())) {
         if (!LetUserPass(wanted.selectors)) return std::nullopt;
         watch = {};
         end = Clock::now() + kPartLimit;
       }
     }
-    inVain_ |= !watch.hasContent();
+    inVain_ |= !watch.hasCome();
     return std::nullopt;
   }
 

@@ -20,6 +20,8 @@ constexpr int kDrawing = 10;  // from a reply to its entries
 constexpr int kMoving = 100;  // a page that is scrolled on, or changes all the time
 constexpr int kMost = 1200;   // whatever it does
 
+constexpr int kByChance = 3;  // replies in a row without entries
+
 }  // namespace
 
 void ListWatch::Ask(Wish wish, Time now) {
@@ -84,7 +86,8 @@ void ListWatch::LearnFrom(const std::vector<AskedByPage>& requests, bool isNew) 
     const bool mayBring =
         bringers_.contains(request.kind) || (request.isOwn && page_.entries.empty());
     if (request.state == AskedByPage::kFailed) isCut_ |= mayBring;
-    if (request.state == AskedByPage::kCame) replies_.push_back({request.kind});
+    const bool isPage = request.kind.empty();
+    if (request.state == AskedByPage::kCame && !isPage) replies_.push_back({request.kind});
     if (idle_ >= kData && IsAwaited(request)) {
       isCut_ |= mayBring;
       inVain_.insert(request.kind);
@@ -96,12 +99,17 @@ void ListWatch::LearnFrom(const std::vector<AskedByPage>& requests, bool isNew) 
     const auto found = std::find_if(replies_.rbegin(), replies_.rend(), isUseful);
     const Text& kind = found == replies_.rend() ? replies_.back().kind : found->kind;
     inVain_.erase(kind);
-    bringers_.insert(kind);
+    bringers_[kind] = 0;
     replies_.clear();
     isCut_ = false;
   }
   for (Reply& reply : replies_) {
-    if (++reply.age > kDrawing && !bringers_.contains(reply.kind)) inVain_.insert(reply.kind);
+    if (++reply.age <= kDrawing) continue;
+    // What a page asks for all the time may have come together with some entries by chance.
+    const auto bringer = bringers_.find(reply.kind);
+    if (bringer != bringers_.end() && ++bringer->second < kByChance) continue;
+    if (bringer != bringers_.end()) bringers_.erase(bringer);
+    inVain_.insert(reply.kind);
   }
   std::erase_if(replies_, [](const Reply& reply) { return reply.age > kDrawing; });
 }
@@ -111,7 +119,12 @@ int ListWatch::Patience() const {
   const int cards = static_cast<int>(page_.entries.size());
   const auto isAwaited = [this](const AskedByPage& request) { return IsAwaited(request); };
   const bool isWaiting = std::ranges::any_of(page_.requests, isAwaited);
-  if (hasCome_ && wish_ == kMore) return isWaiting ? kInVain : kGrowing;
+  if (hasCome_ && wish_ == kMore) {
+    const bool bringsMore = std::ranges::any_of(page_.requests, [&](const AskedByPage& request) {
+      return isAwaited(request) && bringers_.contains(request.kind);
+    });
+    return bringsMore ? kData : isWaiting ? kInVain : kGrowing;
+  }
 
   const bool isFull = layout.usual > 0 && cards >= layout.usual &&
                       (!layout.hasBar || page_.next != ListOnPage::kNone);

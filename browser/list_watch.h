@@ -5,6 +5,7 @@
 #pragma once
 
 #include <chrono>
+#include <map>
 #include <set>
 #include <vector>
 
@@ -60,9 +61,11 @@ class ListWatch {
   bool hasCome_ = false, isCut_ = false;
 
   // For the whole visit.
-  std::set<Text> known_;             // entries
-  std::set<Text> bringers_{Text()};  // kinds of requests that have brought some, as the page itself
-  std::set<Text> inVain_;            // kinds that haven't
+  std::set<Text> known_;  // entries
+  // Kinds of requests that have brought some, as the page itself; and how many replies of each in a
+  // row have not.
+  std::map<Text, int> bringers_{{Text(), 0}};
+  std::set<Text> inVain_;  // kinds that haven't
   struct Reply {
     Text kind;
     int age = 0;  // in looks

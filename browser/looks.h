@@ -1,5 +1,6 @@
 // What all waits for a page have in common: they are counted in looks at it, so that a busy machine
-// gives the page more time.
+// gives the page more time. What was asked for has come once some of it is there, and stands once
+// the page has been quiet.
 #pragma once
 
 #include <chrono>

@@ -148,6 +148,32 @@ add(1, 20);
          "</script>";
 }
 
+TEST_F(DrawnListTest, GivesOnlyThePagesThatAreWanted) {
+  site.On("/shop", PageOf(Shop("", "button")));
+  EXPECT_EQ(Items(Pages({.next = "button", .nextSays = {"下一页"}}, 2)), Numbers(31, 70));
+  site.On("/shop", PageOf(Shop("", "scrolls")));
+  EXPECT_EQ(Items(Pages({.scrolls = true}, 2)), Numbers(31, 70));
+}
+
+// "You may like": a feed of cards just like those of the shop, below its list.
+TEST_F(DrawnListTest, TakesNothingFromAFeedBelowTheList) {
+  constexpr TextView kFeed = R"(<script>let fed = 1000;
+const feed = () => document.scrollingElement.scrollHeight - scrollY < 3 * innerHeight &&
+                   document.body.append(card(++fed), card(++fed));
+feed();
+addEventListener('scroll', () => setTimeout(feed, 20));
+</script>)";
+  site.On("/shop", PageOf(Shop("", "button") + Text(kFeed)));
+  EXPECT_EQ(Items(Pages({.next = "button", .nextSays = {"下一页"}})), Numbers(1, 70));
+  site.On("/shop", PageOf(Shop("", "scrolls") + Text(kFeed)));
+  EXPECT_EQ(Items(Pages({.next = "#bar *", .scrolls = true})), Numbers(1, 70));
+}
+
+TEST_F(DrawnListTest, GivesOneLineForEachCard) {
+  site.On("/shop", PageOf("<p class=card--1><a href='/item/1&#8232;http://a.com/'>包</a></p>"));
+  EXPECT_EQ(Items(Pages({.next = "button"})), "1 ");
+}
+
 TEST_F(DrawnListTest, WaitsForWhatThePageHasAskedForButNotForCounters) {
   site.On("/more", {.delay = 1s});
   site.On("/beat", PageOf(""));

@@ -191,6 +191,7 @@ TEST_F(LinkRunTest, APageGivesNothingButWebAddressesAndEachItemOnce) {
   listing.links = [](const Text&) {
     return Links{"C:\\数据包.csv",
                  "http://a/1\r\n-------->x<--------",
+                 "http://a/1\u2028http://b/1",
                  "",
                  "//a/2?b=1&amp;c=2",
                  "https://a/2?b=1&c=2",
