@@ -78,7 +78,8 @@ bool ListWatch::IsAwaited(const AskedByPage& request) const {
   if (request.state != AskedByPage::kUnderWay || inVain_.contains(request.kind)) return false;
   if (bringers_.contains(request.kind)) return true;
   // Before any entry stands, whatever loads may be what draws them.
-  return request.number > lastBefore_ && (request.isOwn || page_.entries.empty());
+  const bool mayDraw = page_.entries.empty() && idle_ < kMoving;
+  return request.number > lastBefore_ && (request.isOwn || mayDraw);
 }
 
 void ListWatch::LearnFrom(const std::vector<AskedByPage>& requests, bool isNew) {

@@ -58,7 +58,7 @@ inline constexpr TextView kScriptRequestHeaders =
 
 Text ConvertPage(const Bytes& body, Encoding encoding);
 
-Page ReadOnce(TextView url, const Reading& how = {});
+Page ReadOnce(TextView url, const Reading& how = {});  // a batch asks twice (second_try.h)
 // The text of one plain read, for a document that the item can do without. Empty when nothing came.
 Text ReadPlain(TextView url, Encoding encoding = Encoding::kUtf8);
 

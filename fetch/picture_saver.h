@@ -60,7 +60,7 @@ struct SaveRules {
   Text listName;  // tells this list from others that are saved into the same folder
 
   std::function<HttpRequest(const Text& address)> request;  // empty: a plain read
-  int tries = 1;
+  int tries = 1;  // each asks once more for what the line has lost (second_try.h)
   int atOnce = 6;
   bool mustDecode = false;  // what can't be decoded did not arrive
   bool textsToo = false;    // for styles and scripts
