@@ -85,7 +85,8 @@ class DrawnList::Visit : UnseenVisit {
     if (!WaitForLinks()) return false;
     if (!layout_->link) return Fails(Trouble::kNotRecognised);
     // A list that grows goes on behind the entries that it had before it was lost.
-    at_ = TurnsByAddress() ? number : given_.empty() ? 1 : number - 1;
+    const bool goesOn = layout_->scrolls && !given_.empty();
+    at_ = TurnsByAddress() ? number : goesOn ? number - 1 : 1;
     if (!PutInOrder()) return false;
     Take(CutLinks());
     return true;

@@ -197,6 +197,21 @@ TEST_F(DrawnListTest, ReadsAPageAgainWhoseServerWasOutOfOrder) {
   EXPECT_EQ(Items(Pages({.next = "button"})), Numbers(1, 20));
 }
 
+TEST_F(DrawnListTest, ReadsAListAgainWhoseNextPageNeverCame) {
+  for (const auto& [turn, layout] :
+       {std::pair("button", ListLayout{.next = "button", .nextSays = {"下一页"}}),
+        std::pair("scrolls", ListLayout{.next = "#bar *", .scrolls = true})}) {
+    SCOPED_TRACE(turn);
+    const Text shop = Shop("", turn);
+    std::atomic<int> tries = 0;
+    site.On("/shop", [&](const TestRequest&) {
+      return PageOf(++tries == 1 ? Replace(shop, "busy || shown == 70", "shown == 60") : shop);
+    });
+    EXPECT_EQ(Items(Pages(layout)), Numbers(1, 70));
+    EXPECT_EQ(tries, 2);
+  }
+}
+
 TEST_F(DrawnListTest, ClicksNoWordsButThoseOfTheSortBar) {
   constexpr TextView kShopsOwn =
       "<a onclick=\"fetch('/liked')\">收藏</a> <b onclick=\"fetch('/liked')\">新品</b>"
