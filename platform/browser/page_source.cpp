@@ -14,23 +14,25 @@ const QString& PageSourceScript() {
   }
   // Nothing behind a script is read before that has come, and a tracker's may never come. What
   // stands there is then taken from what the server sends to whoever asks once more.
-  const all = document.getElementsByTagName('*'), last = all[all.length - 1];
-  const isHeld = last.matches('script[src]:not([async], [defer], [type=module])') &&
-                 !performance.getEntriesByName(last.src).length;
-  if (isHeld && globalThis.holder != last) {
-    globalThis.holder = last;
+  // Scripts that other scripts have added hold nothing up.
+  const scripts = document.querySelectorAll('script[src]:not([defer], [type=module])');
+  const holder = [...scripts].filter(script => !script.async &&
+                                               !performance.getEntriesByName(script.src).length).at(-1);
+  if (!holder) return '';
+  if (globalThis.holderBefore != holder) {
+    globalThis.holderBefore = holder;
     globalThis.heldSince = performance.now();
   }
-  if (isHeld && !globalThis.asSent && performance.now() - heldSince > 5000) {
+  if (!globalThis.asSent && performance.now() - heldSince > 5000) {
     globalThis.asSent = new XMLHttpRequest();
     asSent.open('GET', location.href);
     asSent.responseType = 'document';
     asSent.send();
   }
-  if (!isHeld || !globalThis.asSent || !asSent.response) return '';
-  const sent = asSent.response.documentElement.outerHTML, holder = last.outerHTML;
-  const end = sent.indexOf(holder), html = document.documentElement.outerHTML;
-  return end < 0 ? '' : html.slice(0, html.lastIndexOf(holder)) + sent.slice(end);
+  if (!globalThis.asSent || !asSent.response) return '';
+  const sent = asSent.response.documentElement.outerHTML, html = document.documentElement.outerHTML;
+  const end = sent.indexOf(holder.outerHTML);
+  return end < 0 ? '' : html.slice(0, html.lastIndexOf(holder.outerHTML)) + sent.slice(end);
 })"_s;
   return script;
 }

@@ -83,7 +83,9 @@ TEST_F(BrowserViewTest, ReadsAPageOnceAllOfItsTextIsThereWhateverStillHangs) {
     Text read;
   } cases[] = {
       {"<img src=/hangs.png><script async src=/hangs.js></script>", TestReply::kWhole, "详情"},
-      {"<script src=/hangs.js></script>", TestReply::kWhole, "详情"},
+      {"<script>setTimeout(() => document.body.append('客服'), 500)</script>"
+       "<script src=/hangs.js></script>",
+       TestReply::kWhole, "详情"},
       {"<script src=/quick.js></script>", TestReply::kStall, "包"},
       {"<script>onload = () => document.write('<p>新</p>')</script>", TestReply::kWhole, "新"},
   };
