@@ -156,7 +156,7 @@ class DrawnList::Visit : UnseenVisit {
         layout_ ? ListMarks{layout_->card, layout_->next, layout_->nextSays, layout_->count}
                 : ListMarks{.card = Join(Cards(), ", ")};
     std::ranges::replace(marks.words, Text("#"), NumberText(coming_ + 1));
-    const int known = layout_ && layout_->scrolls ? static_cast<int>(taken_.size()) : 0;
+    const int known = layout_ && layout_->scrolls ? static_cast<int>(taken_.size()) : -1;
     return watch_.See(browser_.LookAtList(marks, move, known), Clock::now());
   }
 
@@ -268,7 +268,7 @@ class DrawnList::Visit : UnseenVisit {
       }
       if (verdict != ListWatch::kStands) break;
     }
-    // Without a line below the list nothing has promised more.
+    // Without a line below the list that says so nothing has promised more.
     if (!grows || watch_.page().next == ListOnPage::kOn || watch_.isCut()) return IsLost();
     hasNext_ = false;
     return Fails(Trouble::kGone);

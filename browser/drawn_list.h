@@ -31,7 +31,8 @@ struct ListLayout {
   // The list ends where it is missing, switched off, or says "没有更多".
   Text next = {};
   std::vector<Text> nextSays = {};
-  // More entries come by scrolling. `next` may then be the line below them that says "没有更多".
+  // More entries come by scrolling. `next` may then be the line below them that says "加载中" or
+  // "没有更多".
   bool scrolls = false;
   // Each page has an address, and `next` is only looked at. So it is without `next` too.
   bool hasAddresses = false;

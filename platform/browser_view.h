@@ -93,9 +93,10 @@ class BrowserView : public Unit {
   // first of the selectors that finds any.
   PartOfPage LookAt(const std::vector<Text>& selectors, Scroll scroll);
 
-  // `known`: entries of a list that grows, which stood there before. What comes elsewhere than they
-  // stand is another list's once more have come among them. Works in a hidden window too.
-  ListOnPage LookAtList(const ListMarks& marks, ListMove move, int known = 0);
+  // `known`: entries of a list that grows, which stood there before; -1 for others. What comes
+  // elsewhere than they stand is another list's once more have come among them. Works in a hidden
+  // window too.
+  ListOnPage LookAtList(const ListMarks& marks, ListMove move, int known = -1);
   // Clicks an element of that selector with the word on it. Without a selector it is one of the bar
   // above the entries that sorts them, which has several of the words of `bar`, and always the
   // first. False where there is none, or it leads to another page.

@@ -59,9 +59,12 @@ const QString& LookAtListScript() {
               (!words.length || words.some(word => says(node, word))) &&
               !cards.some(card => card.contains(node))));
   if (leads) {
-    list.bar = parentOf(leads.parentElement, cards[0]);
+    // The first card may be one of "you may like", above all of the list.
+    let part = leads;
+    while (!all.some(card => part.parentElement.contains(card))) part = part.parentElement;
+    list.bar = part.parentElement;
     list.end = new Range;
-    list.end.setStartBefore([...list.bar.children].find(part => part.contains(leads)));
+    list.end.setStartBefore(part);
     cards = listed();
   }
   if (known > 0 && cards.length > known) {
@@ -80,7 +83,9 @@ const QString& LookAtListScript() {
            style.cursor == 'not-allowed' || style.color == 'rgb(204, 204, 204)' ||
            /没有更多|没有了|到底了|no more/i.test(node.textContent);
   };
-  const state = !leads ? 'none' : isOff(leads) ? 'off' : 'on';
+  // Any words may stand below a list that grows. Only "加载中" promises more.
+  const promises = leads && (known < 0 || /加载|loading/i.test(leads.textContent));
+  const state = !leads ? 'none' : isOff(leads) ? 'off' : promises ? 'on' : 'none';
 
   // An entry is known by what doesn't change: a number of its own, else its link, its title or its
   // longest words. Pictures come late, and prices, sales and countdowns go on.
@@ -116,10 +121,12 @@ const QString& LookAtListScript() {
   const hasMore = box => box && box.scrollTop + box.clientHeight < box.scrollHeight - 2;
   const by = (box, screens) => box.scrollBy(
       {top: screens * Math.min(box.clientHeight, innerHeight), behavior: 'instant'});
-  const goesOn = move == 'on' && boxes.some(hasMore) &&
-                 !(leads && leads.getBoundingClientRect().top < innerHeight);
+  // Beyond its bar a list's end is out of view again, and may load no more.
+  const isBarInView = leads && leads.getBoundingClientRect().top < innerHeight;
+  const onward = move != 'on' ? [] : boxes.filter(
+      box => hasMore(box) && !(isBarInView && box.contains(leads)));
   const told = activity(cards);
-  if (move == 'on') boxes.filter(hasMore).forEach(box => by(box, 0.8));
+  onward.forEach(box => by(box, 0.8));
   // What loads more may listen for the moment at which the list's end comes into view, or that of
   // the page. Some listen for a while only after they have been left.
   if (move == 'end') {
@@ -129,10 +136,12 @@ const QString& LookAtListScript() {
   }
   if (move == 'turn' && state == 'on') leads.click();
 
+  // Not "1.2万件", "999+" or "近7天上新 70".
+  const countIn = text => +(text.match(/^\D*(\d+)(?![万千+])\D*$/) || [])[1] || 0;
   const counts = !count ? [] : [...document.querySelectorAll(count)].map(
-      node => +(node.textContent.replace(/(\d),(?=\d{3})/g, '$1').match(/\d+/) || 0));
+      node => countIn(node.textContent.replace(/(\d),(?=\d{3})/g, '$1')));
   return JSON.stringify({...told, entries, first: all.indexOf(cards[0]), next: state,
-                         goesOn: +goesOn, count: Math.max(0, ...counts)});
+                         goesOn: +(onward.length > 0), count: Math.max(0, ...counts)});
 })"_s;
   return script;
 }

@@ -169,6 +169,44 @@ addEventListener('scroll', () => setTimeout(feed, 20));
   EXPECT_EQ(Items(Pages({.next = "#bar *", .scrolls = true})), Numbers(1, 70));
 }
 
+// Neither is a sure sign of how the list goes on.
+TEST_F(DrawnListTest, ReadsAGrowingListWhateverIsSaidAboutIt) {
+  const ListLayout layout{.next = "#bar *", .scrolls = true, .count = "b"};
+  for (const TextView end : {"", "我是有底线的"}) {
+    for (const TextView count : {"1.2万件", "近7天上新 70", "70"}) {
+      SCOPED_TRACE(Text(end) + count);
+      std::atomic<int> reads = 0;
+      const Text shop = Replace(Shop("", "scrolls"), "没有更多商品", end);
+      site.On("/shop", [&](const TestRequest&) {
+        ++reads;
+        return PageOf("<b>" + Text(count) + "</b>" + shop);
+      });
+      EXPECT_EQ(Items(Pages(layout)), Numbers(1, 70));
+      EXPECT_EQ(reads, 1);
+    }
+  }
+}
+
+TEST_F(DrawnListTest, FindsTheListBelowACardThatIsNoneOfIt) {
+  constexpr TextView kList = "<div id=list></div><div id=bar></div>";
+  const Text module = "<p class=card--0>猜你喜欢</p><main>" + Text(kList) + "</main>";
+  site.On("/shop", PageOf(Replace(Shop("", "button"), kList, module)));
+  EXPECT_EQ(Items(Pages({.next = "button", .nextSays = {"下一页"}})), Numbers(1, 70));
+}
+
+// Its cards come as its end is in view, and below its bar the page goes on.
+TEST_F(DrawnListTest, ScrollsNoFurtherThanToTheBar) {
+  site.On("/shop", PageOf(LateShop({}, R"(
+list.insertAdjacentHTML('afterend', '<i id=end>.</i><button disabled>下一页</button><p style="height:9999px">');
+let last = 20;
+new IntersectionObserver((seen, observer) => {
+  if (!seen.at(-1).isIntersecting || last == 60) return;
+  observer.unobserve(end);
+  setTimeout(() => { add(last + 1, last += 20); observer.observe(end); }, 60);
+}).observe(end);)")));
+  EXPECT_EQ(Items(Pages({.next = "button", .nextSays = {"下一页"}})), Numbers(1, 60));
+}
+
 TEST_F(DrawnListTest, GivesOneLineForEachCard) {
   site.On("/shop", PageOf("<p class=card--1><a href='/item/1&#8232;http://a.com/'>包</a></p>"));
   EXPECT_EQ(Items(Pages({.next = "button"})), "1 ");
