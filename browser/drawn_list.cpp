@@ -262,7 +262,8 @@ class DrawnList::Visit : UnseenVisit {
       if (grows && verdict == ListWatch::kStands && lacksLinks_ && Rests()) links = CutLinks();
       if (isLost_) return false;
       if (grows) std::erase_if(links, [&](const Text& link) { return given_.contains(link); });
-      if (!links.empty() && links != links_) {
+      // Where a click only adds entries and none came, all of them are cut again.
+      if (!links.empty() && std::ranges::search(links, links_).empty()) {
         Take(std::move(links));
         return ++at_;
       }

@@ -238,6 +238,7 @@ TEST_F(DrawnListTest, ReadsAPageAgainWhoseServerWasOutOfOrder) {
 TEST_F(DrawnListTest, ReadsAListAgainWhoseNextPageNeverCame) {
   for (const auto& [turn, layout] :
        {std::pair("button", ListLayout{.next = "button", .nextSays = {"下一页"}}),
+        std::pair("grows", ListLayout{.next = "#bar *", .nextSays = {"加载更多"}}),
         std::pair("scrolls", ListLayout{.next = "#bar *", .scrolls = true})}) {
     SCOPED_TRACE(turn);
     const Text shop = Shop("", turn);
