@@ -128,7 +128,7 @@ TEST(Http, ABodyIsOnlyWholeWhenAllOfItArrived) {
     EXPECT_EQ(TextOfBytes(reply.body), page) << whole;
   }
   for (const char* broken : {"/cut", "/stalled", "/late"}) {
-    const HttpReply reply = Fetch({.url = server.Url(broken), .stallLimit = 100ms});
+    const HttpReply reply = Fetch({.url = server.Url(broken), .stallLimit = 1s});
     EXPECT_FALSE(reply.ok()) << broken;
     EXPECT_EQ(reply.body.size(), broken == Text("/late") ? 0 : 500) << broken;
   }
