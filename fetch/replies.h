@@ -63,8 +63,8 @@ Trouble WhyNothingOn(const Page& page);
 bool IsLoginOrCheck(const Page& page);
 // That, or a page with words that good pages have too ("登录</span>"). Worth a look in the browser.
 bool MayBeLoginOrCheck(const Page& page);
-// A dialog over a page. Harmless ones have most words of a login too: "Choose your location. Sign in
-// to see your addresses".
+// A dialog over a page. Harmless ones have most words of a login too: "Choose your location. Sign
+// in to see your addresses".
 bool IsLayerOfLoginOrCheck(TextView layer);
 
 }  // namespace vantorel

@@ -52,7 +52,7 @@ class BrowserPage : public QWebEnginePage {
   void GoOnAt(const QUrl& url, std::chrono::milliseconds after);
 
   const QPointer<QWebEngineView> view_;
-  QUrl asked_;        // the main frame's last request
+  QUrl asked_;  // the main frame's last request
   bool isLeaving_ = false;
   QUrl plain_;        // what was wanted, while `asked_` only tries the same over https
   QTimer patience_;   // until that begins to arrive
