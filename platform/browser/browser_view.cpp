@@ -156,7 +156,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
                          const bool isReply =
                              info.errorDomain() == QWebEngineLoadingInfo::HttpStatusCodeDomain;
                          return Arrived(!info.isErrorPage(),
-                                        isReply ? info.errorCode() >= 500 : info.isErrorPage());
+                                        info.isErrorPage() || (isReply && info.errorCode() >= 500));
                        }
                        Changed([&] { now.loaded = now.isLost = false; });
                      });

@@ -102,7 +102,10 @@ class Trial : public FixtureTest {
     });
     looks_ = open.empty() ? 0 : looks_ + 1;
     if (looks_ < kLooks) return;
-    for (BrowserWindow* const browser : open) browser->service->closed.Give(true);
+    for (BrowserWindow* const browser : open) {
+      browser->SetVisible(false);
+      browser->service->closed.Give(true);
+    }
   }
 
   void Report(size_t place) {
