@@ -2,8 +2,6 @@
 
 #include <QApplication>
 #include <QEventLoop>
-#include <QJsonArray>
-#include <QJsonDocument>
 #include <QPointer>
 #include <QTimer>
 #include <QWebEngineHttpRequest>
@@ -12,11 +10,8 @@
 #include <QWebEngineScriptCollection>
 
 #include "platform/application.h"
-#include "platform/browser/list_scripts.h"
 #include "platform/browser/page.h"
-#include "platform/browser/page_activity.h"
-#include "platform/browser/page_part.h"
-#include "platform/browser/page_source.h"
+#include "platform/browser/page_scripts.h"
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
 #include "toolkit/html.h"
@@ -134,7 +129,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     BrowserPage* const page = real()->page();
     if (!isNew) return page;
     const auto live = [this, page] { return widget && real()->page() == page; };
-    if (isWatched) page->scripts().insert(ScriptOf(ActivityScript()));
+    if (isWatched) page->scripts().insert(ScriptOf(PageScript(u"activity"_s)));
     QObject::connect(page, &QWebEnginePage::renderProcessTerminated, page, [this, live] {
       if (live()) Arrived(false, true);
     });
@@ -219,16 +214,10 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     return text;
   }
 
-  // The function gets the texts as its arguments. It runs where scripts of the page can't
-  // meddle with it.
-  static QString Call(const QString& function, const QStringList& texts) {
-    const QByteArray arguments =
-        QJsonDocument(QJsonArray::fromStringList(texts)).toJson(QJsonDocument::Compact);
-    return u'(' + function + u").apply(null,"_s + QString::fromUtf8(arguments) + u')';
-  }
-  Text Run(const QString& function, const QStringList& texts = {},
+  // Runs where scripts of the page can't meddle with it.
+  Text Run(const QString& script,
            QWebEngineScript::ScriptWorldId world = QWebEngineScript::ApplicationWorld) {
-    return Ask([=, script = Call(function, texts)](QWebEnginePage& page, const Reply& reply) {
+    return Ask([=](QWebEnginePage& page, const Reply& reply) {
       page.runJavaScript(script, world,
                          [reply](const QVariant& result) { reply(result.toString()); });
     });
@@ -297,7 +286,7 @@ std::chrono::steady_clock::time_point BrowserView::lastInput() const {
 }
 
 Text BrowserView::PageSource() {
-  return QuotesAsSitesWriteThem(BodyOf<BrowserBody>(this).Run(PageSourceScript()));
+  return QuotesAsSitesWriteThem(BodyOf<BrowserBody>(this).Run(CallOfScript(u"page_source"_s, {})));
 }
 
 void BrowserView::WatchActivity() { BodyOf<BrowserBody>(this).isWatched = true; }
@@ -308,7 +297,7 @@ PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll
   for (const Text& selector : selectors) texts << QtText(selector);
   auto& body = BodyOf<BrowserBody>(this);
   body.ShowHiddenView();
-  return PartIn(body.Run(LookAtScript(), texts));
+  return PartIn(body.Run(CallOfScript(u"look_at_part"_s, texts, {u"ask_activity"_s})));
 }
 
 ListOnPage BrowserView::LookAtList(const ListMarks& marks, ListMove move, int known) {
@@ -318,51 +307,41 @@ ListOnPage BrowserView::LookAtList(const ListMarks& marks, ListMove move, int kn
   for (const Text& word : marks.words) texts << QtText(word);
   auto& body = BodyOf<BrowserBody>(this);
   body.ShowHiddenView();
-  return ListIn(body.Run(LookAtListScript(), texts));
+  return ListIn(body.Run(CallOfScript(u"look_at_list"_s, texts, {u"ask_activity"_s, u"words"_s})));
 }
 
 bool BrowserView::PressInList(const Text& card, const Text& selector, const Text& word,
                               const std::vector<Text>& bar) {
   QStringList texts{QtText(card), QtText(selector), QtText(word)};
   for (const Text& other : bar) texts << QtText(other);
-  return !BodyOf<BrowserBody>(this).Run(PressScript(), texts).empty();
+  return !BodyOf<BrowserBody>(this)
+              .Run(CallOfScript(u"press_in_list"_s, texts, {u"words"_s}))
+              .empty();
 }
 
 std::vector<Text> BrowserView::CardsOfList(const Text& card, int first, int end) {
-  auto& body = BodyOf<BrowserBody>(this);
-  return Json::OfReply(
-             body.Run(CardsScript(), {QtText(card), QString::number(first), QString::number(end)}))
+  const QStringList texts{QtText(card), QString::number(first), QString::number(end)};
+  return Json::OfReply(BodyOf<BrowserBody>(this).Run(CallOfScript(u"cards_of_list"_s, texts)))
       .texts();
 }
 
 std::vector<Text> BrowserView::LinksBehindCards(const Text& card, int first, int end) {
-  auto& body = BodyOf<BrowserBody>(this);
-  return Split(body.Run(ClickScript(), {QtText(card), QString::number(first), QString::number(end)},
-                        QWebEngineScript::MainWorld),
+  const QStringList texts{QtText(card), QString::number(first), QString::number(end)};
+  // Among the page's own scripts, whose window.open it replaces meanwhile.
+  return Split(BodyOf<BrowserBody>(this).Run(CallOfScript(u"links_behind_cards"_s, texts),
+                                             QWebEngineScript::MainWorld),
                "\n");
 }
 
 Text BrowserView::VisibleWords() {
-  return BodyOf<BrowserBody>(this).Run(u"() => document.body ? document.body.innerText : ''"_s);
+  return BodyOf<BrowserBody>(this).Run(CallOfScript(u"visible_words"_s, {}));
 }
 
 void BrowserView::FillIn(TextView site, TextView name, TextView text) {
-  // Pages make their login boxes by script, some time after they have arrived.
-  static const QString kFill =
-      uR"(function fill(site, name, text, tries = 40) {
-    if (!('.' + location.hostname).endsWith('.' + site)) return;
-    const box = document.getElementById(name) || document.getElementsByName(name)[0];
-    if (!box) return tries && setTimeout(fill, 500, site, name, text, tries - 1);
-    if (box.value) return;
-    box.value = text;
-    for (const type of ['input', 'keyup', 'change']) {
-      box.dispatchEvent(new Event(type, {bubbles: true}));
-    }
-  })"_s;
   auto& body = BodyOf<BrowserBody>(this);
   body.Do([&body, texts = QStringList{QtText(site), QtText(name), QtText(text)}] {
     QWebEngineScript script;
-    script.setSourceCode(BrowserBody::Call(kFill, texts));
+    script.setSourceCode(CallOfScript(u"fill_in"_s, texts));
     script.setInjectionPoint(QWebEngineScript::DocumentReady);
     script.setWorldId(QWebEngineScript::ApplicationWorld);
     script.setRunsOnSubFrames(true);

@@ -1,15 +1,6 @@
-#include "platform/browser/page_part.h"
-
-#include "platform/browser/page_activity.h"
-#include "toolkit/html.h"
-
-namespace vantorel {
-
-using namespace Qt::StringLiterals;
-
-const QString& LookAtScript() {
-  static const QString script = u"function(scroll, ...selectors) {"_s + LookFunctions() +
-                                uR"(
+// Scrolls ("none", "to", "on" or "around") and returns the members of a PartOfPage, of the first selector
+// that finds any.
+function run(scroll, ...selectors) {
   const page = document.scrollingElement || document.documentElement;
   const matches = selectors.map(selector => [...document.querySelectorAll(selector)])
                            .find(found => found.length) || [];
@@ -74,19 +65,4 @@ const QString& LookAtScript() {
   const html = parts.map(part => copy(part, false)[0].outerHTML).join('');
   return JSON.stringify({...activity(parts), html, inView, widestPicture,
                          picturesLoading: +picturesLoading, goesOn: +!!boxToMove()});
-})"_s;
-  return script;
 }
-
-PartOfPage PartIn(const Text& reply) {
-  const Json part = Json::OfReply(reply);
-  PartOfPage result{ActivityIn(part)};
-  result.html = QuotesAsSitesWriteThem(part["html"].text());
-  result.inView = part["inView"].text();
-  result.goesOn = part["goesOn"].text() == "1";
-  result.picturesLoading = part["picturesLoading"].text() == "1";
-  result.widestPicture = NumberIn(part, "widestPicture");
-  return result;
-}
-
-}  // namespace vantorel

@@ -1,14 +1,5 @@
-#include "platform/browser/page_activity.h"
-
-#include "toolkit/search.h"
-
-namespace vantorel {
-
-using namespace Qt::StringLiterals;
-
-const QString& ActivityScript() {
-  static const QString script =
-      uR"((() => {
+// What the page asks for. Runs before the page's own scripts, and among them; ask_activity.js asks it.
+(() => {
   const kUnderWay = 0, kCame = 1, kFailed = 2;
   const requests = new Map();
   const site = location.hostname.split('.').slice(-2).join('.');
@@ -97,45 +88,4 @@ const QString& ActivityScript() {
     dispatchEvent(new CustomEvent('page-tells', {detail: JSON.stringify({requests: told, isBusy: +!!isBusy})}));
     for (const [request, {state}] of requests) if (state) requests.delete(request);
   });
-})())"_s;
-  return script;
-}
-
-const QString& LookFunctions() {
-  static const QString functions =
-      uR"(
-  const activity = wanted => {
-    let told = {};
-    const hear = ({detail}) => { told = JSON.parse(detail); };
-    addEventListener('page-tells', hear);
-    dispatchEvent(new Event('page-is-asked'));
-    removeEventListener('page-tells', hear);
-    const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
-    let box = middle;
-    while (box && getComputedStyle(box).position != 'fixed') box = box.parentElement;
-    return {...told, frameOnTop: box && middle.tagName == 'IFRAME' ? middle.src : '',
-            wordsOnTop: box && !wanted.some(node => box.contains(node)) ? box.outerHTML : ''};
-  };
-)"_s;
-  return functions;
-}
-
-int NumberIn(const Json& look, TextView name) {
-  return static_cast<int>(IntegerOf(look[name].text()));
-}
-
-PageActivity ActivityIn(const Json& look) {
-  PageActivity activity{.isBusy = look["isBusy"].text() == "1",
-                        .frameOnTop = look["frameOnTop"].text(),
-                        .wordsOnTop = look["wordsOnTop"].text()};
-  for (const Json& request : look["requests"].items()) {
-    const auto state = static_cast<AskedByPage::State>(NumberIn(request, "state"));
-    activity.requests.push_back({.number = NumberIn(request, "number"),
-                                 .kind = request["kind"].text(),
-                                 .isOwn = request["isOwn"].text() == "1",
-                                 .state = state});
-  }
-  return activity;
-}
-
-}  // namespace vantorel
+})()

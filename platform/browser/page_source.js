@@ -1,13 +1,6 @@
-#include "platform/browser/page_source.h"
-
-namespace vantorel {
-
-using namespace Qt::StringLiterals;
-
-// Qt's own toHtml() gives an empty page until the last picture and advert have come.
-const QString& PageSourceScript() {
-  static const QString script =
-      uR"(function() {
+// The HTML of the page, or "" while only a part of it is there. Qt's own toHtml() gives an empty page
+// until the last picture and advert have come.
+function run() {
   // A page that is written anew once it has loaded stays "loading".
   if (document.readyState != 'loading' || performance.timing.loadEventEnd) {
     return document.documentElement.outerHTML;
@@ -33,8 +26,4 @@ const QString& PageSourceScript() {
   const sent = asSent.response.documentElement.outerHTML, html = document.documentElement.outerHTML;
   const end = sent.indexOf(holder.outerHTML);
   return end < 0 ? '' : html.slice(0, html.lastIndexOf(holder.outerHTML)) + sent.slice(end);
-})"_s;
-  return script;
 }
-
-}  // namespace vantorel

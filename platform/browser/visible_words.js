@@ -1,0 +1,3 @@
+function run() {
+  return document.body ? document.body.innerText : '';
+}
