@@ -1,5 +1,7 @@
 #include "browser/late_parts.h"
 
+#include <algorithm>
+
 #include "browser/unseen_visit.h"
 #include "item/part_content.h"
 #include "toolkit/search.h"
@@ -130,9 +132,33 @@ class PartsVisit : UnseenVisit {
 
 }  // namespace
 
-std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts) {
-  const Patience patience(Patience::kLogin, url);
-  return UntilStopped<LateParts>([=] { return PartsVisit(url, patience).Run(parts); });
+LateParts WaitForLateParts(ItemDownload& item, const Text& url,
+                           const std::vector<LatePart>& parts) {
+  const auto tell = [&](const LatePart& part, Trouble trouble, const Text& why) {
+    item.progress().CountMissing(trouble);
+    item.verdict().Explain(trouble, part.name + why);
+  };
+  const LateParts none{.html = std::vector<std::optional<Text>>(parts.size())};
+  const Patience patience(Patience::kLateParts, url), login(Patience::kLogin, url);
+  if (patience.IsUsedUp()) {
+    tell(parts.front(), Trouble::kTimeOver, "未读取（前面的宝贝没有等到，不再等待）");
+    return none;
+  }
+  item.progress().Status("正在等待网页加载" + parts.front().name + "……");
+  const std::optional<LateParts> late =
+      UntilStopped<LateParts>([=] { return PartsVisit(url, login).Run(parts); });
+  if (!late) {
+    tell(parts.front(), Trouble::kTimeOver, "未读取（已停止）");
+    return none;
+  }
+  patience.Waited(!late->inVain);
+  const auto missing = std::find(late->html.begin(), late->html.end(), std::nullopt);
+  if (missing != late->html.end()) {
+    const LatePart& part = parts[missing - late->html.begin()];
+    late->loginNeeded ? tell(part, Trouble::kLoginNeeded, "需要登录或验证")
+                      : tell(part, Trouble::kTimeOver, "没有加载出来（等待超时）");
+  }
+  return *late;
 }
 
 }  // namespace vantorel

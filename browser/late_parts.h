@@ -1,16 +1,18 @@
 // Parts of an item's page that its scripts bring late, at times only once the page is scrolled to
 // them, as Taobao's description. The page is opened unseen and scrolled through, and each part is
-// taken as soon as it stands. The user sees the window only for a login or check. For workers.
+// taken as soon as it stands. The user sees the window only for a login or check. For the item's
+// worker.
 #pragma once
 
 #include <optional>
 #include <vector>
 
-#include "toolkit/text.h"
+#include "item/item_download.h"
 
 namespace vantorel {
 
 struct LatePart {
+  Text name;                    // as the user knows it: "详情"
   std::vector<Text> selectors;  // of CSS; the first that finds anything counts
   // For a part that not every item has: the selector of something that the page draws with it, as
   // the price with the SKU pictures. Where that stands alone, the item has no such part.
@@ -26,8 +28,8 @@ struct LateParts {
   bool inVain = false;       // nothing at all came of a part
 };
 
-// A part that doesn't come is waited for about 20 seconds, or up to a minute while the page loads.
-// Nothing at once when the job winds down.
-std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts);
+// What doesn't come is told as the item's trouble. A part is waited for about 20 seconds, or up to
+// a minute while the page loads, and no longer where those of some items before it never came.
+LateParts WaitForLateParts(ItemDownload& item, const Text& url, const std::vector<LatePart>& parts);
 
 }  // namespace vantorel

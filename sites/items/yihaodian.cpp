@@ -5,6 +5,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "sites/jd/description.h"
+#include "sites/jd/drawn_colours.h"
 #include "sites/jd/picture_address.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
@@ -96,6 +97,7 @@ void ScrapeYhdItem(ItemDownload& item) {
              .folder = "一号店{id}_Vantorel",
              .shortcut = "一号店ID：{id}"});
   if (item.Begin(Kind::kMain)) item.SaveMain(facts.mainPictures);
+  AddDrawnColours(item, facts);
   if (!facts.skuPictures.empty() && item.Begin(Kind::kSku)) {
     item.SaveSku(facts.skuPictures, {.shrunk = true, .repeatsToo = true});
   }

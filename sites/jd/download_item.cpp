@@ -9,6 +9,7 @@
 #include "platform/disk.h"
 #include "shell/wishes.h"
 #include "sites/jd/description.h"
+#include "sites/jd/drawn_colours.h"
 #include "sites/jd/reviews.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
@@ -99,8 +100,10 @@ std::vector<SavedPicture> SaveMainPictures(FullItem& state, const JdItem& facts)
 }
 
 // On JD each colour is an item of its own, which the page links to.
-void SaveSkuPictures(FullItem& state, const JdItem& facts) {
-  if (g_optJdNoSkuLinkedImages.on() || facts.skuPictures.empty()) return;
+void SaveSkuPictures(FullItem& state, JdItem& facts) {
+  if (g_optJdNoSkuLinkedImages.on()) return;
+  AddDrawnColours(state.item, facts);
+  if (facts.skuPictures.empty()) return;
   if (!BeginPictures(state, Kind::kSku)) return;
   KindRules rules = RulesOfKind(state, Kind::kSku);
   rules.fileName = [&](const PictureToSave& picture, int number) {

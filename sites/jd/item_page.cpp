@@ -4,6 +4,7 @@
 
 #include "item/addresses.h"
 #include "item/page_parts.h"
+#include "item/part_content.h"
 #include "sites/jd/picture_address.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
@@ -112,6 +113,13 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
   return pictures;
 }
 
+bool LeavesColoursToScript(TextView page) {
+  const std::optional<Text> panel = InsideOf(page, "id=\"" + Text(kJdColourPanel) + "\"");
+  if (!panel || Json::Behind(After(page, "pageConfig"), "colorSize").items().empty()) return false;
+  const PartContent content = ContentOfPart(*panel);
+  return content.pictures.empty() && content.words.empty();
+}
+
 Text DescriptionHtml(TextView page) {
   // Today's block is filled only once it is scrolled to. Until then the banners above and below it
   // must not pass for the description.
@@ -147,6 +155,7 @@ JdItem JdItemOn(TextView page) {
               .articleNumber = ArticleNumber(page),
               .mainPictures = MainPictures(page),
               .skuPictures = SkuPictures(page),
+              .leavesColoursToScript = LeavesColoursToScript(page),
               .descriptionAddress = SecureAddress(FirstMatch(
                   After(page, "pageConfig"), R"(\bdesc\s*:\s*['"]((?:https?:)?//[^'"]+))")),
               .descriptionHtml = DescriptionHtml(page),

@@ -8,14 +8,17 @@
 
 namespace vantorel {
 
+inline constexpr TextView kJdColourPanel = "specification-panel";  // an id
+
 // Each is empty where the page doesn't tell it. Pictures are in full size.
 struct JdItem {
   Text id, title, shop, price, articleNumber;
   std::vector<Text> mainPictures;
   std::vector<PictureToSave> skuPictures;
-  Text descriptionAddress;   // of its interface
-  Text descriptionHtml;      // where it stands in the page
-  Text mobileDescriptionId;  // "d123"
+  bool leavesColoursToScript = false;  // it has choices, but their panel is still empty
+  Text descriptionAddress;             // of its interface
+  Text descriptionHtml;                // where it stands in the page
+  Text mobileDescriptionId;            // "d123"
   Text mainVideoId, descriptionVideoId;
   Text mainVideo;  // where the page names the file
 };

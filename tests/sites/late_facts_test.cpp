@@ -190,5 +190,28 @@ TEST_F(LateFacts, AliExpressGetsItsSkuPicturesTooAndMayHaveNone) {
   EXPECT_THAT(window.标签1.text(), HasSubstr("全部下载完毕"));
 }
 
+// Its page names the choices, and a script draws them. One may be of sizes, which have no pictures.
+TEST_F(LateFacts, JdGetsThePicturesOfItsChoicesOrTellsThatTheyAreMissing) {
+  ShortenPauses(5);
+  OpenWith("导出CSV数据包=否\r\n下载细节图=否\r\n");
+  Text links;
+  for (const Text drawn :
+       {"<img class=specification-item-sku-image src=//a.com/red.jpg>红", "XL", ""}) {
+    const Text id = NumberText(links.size() + 1), link = "http://item.jd.com/" + id + ".html";
+    web.On("http*" + After(link, "http"),
+           PageReply("<script>var pageConfig = {skuid: " + id + ", name: 'a', imageList: ['jfs/" +
+                     id + ".jpg'], colorSize: [{\"skuId\":" + id +
+                     "}]}</script><div id=specification-panel></div><script>setTimeout(() => "
+                     "document.querySelector('div').innerHTML = '" +
+                     drawn + "', 300)</script>"));
+    links += link + "\r\n";
+  }
+  Download(links);
+  EXPECT_EQ(Pictures("主图").size(), 3u);
+  EXPECT_THAT(Pictures("属性图"), ElementsAre("red.jpg"));
+  EXPECT_EQ(window.编辑框4.text(), Split(links, "\r\n")[2] + "\r\n");
+  EXPECT_THAT(window.标签1.text(), HasSubstr("属性图没有加载出来"));
+}
+
 }  // namespace
 }  // namespace vantorel
