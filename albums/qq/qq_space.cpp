@@ -275,8 +275,7 @@ QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t n
           "&skipCmtCount=0&singleurl=1&batchId=&notice=0&appid=4&inCharset=utf-8&outCharset=utf-8"
           "&source=qzone&plat=qzone&outstyle=json&format=jsonp&json_esc=1&callbackFun=shine0&_=" +
           Milliseconds(),
-      {.encoding = Encoding::kDetected,
-       .headers = "Referer: http://" + kPhotoPage + "\r\n" + kRouteAgent});
+      {.headers = "Referer: http://" + kPhotoPage + "\r\n" + kRouteAgent});
   const Json json = Json::OfReply(reply.text);
   const std::vector<Json> entries = json.Find("photoList").items();
   QqPhotoPage page{.isFull = entries.size() >= kQqPhotosPerPage, .reply = reply};
