@@ -7,6 +7,16 @@
 
 namespace vantorel {
 
+void PictureCount::Renew(int64_t count, size_t pictures) {
+  hasPictures_ |= pictures > 0;
+  if (count > 0 || !hasPictures_) count_ = count;
+}
+
+Due PictureCount::DueBehind(int64_t passed) const {
+  if (count_ == 0) return Due::kUnknown;
+  return passed < count_ ? Due::kCounted : Due::kNo;
+}
+
 std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFolder& folder) {
   const int64_t count = CountOrUnknown(album.count);
   int64_t pages = count <= album.perPage ? 1 : count / album.perPage + 1;
@@ -17,7 +27,7 @@ std::vector<PictureToSave> PicturesOfAlbum(const AlbumPages& album, DownloadFold
   for (int number = 1; number <= pages && walk.goesOn(); ++number) {
     // A site may put more pictures on a page than it is known to.
     const int64_t passed = std::max(int64_t(number - 1) * album.perPage, int64_t(all.size()));
-    const Due due = album.count <= 0 ? Due::kUnknown : passed < count ? Due::kCounted : Due::kNo;
+    const Due due = PictureCount(album.count).DueBehind(passed);
     std::vector<PictureToSave> pictures;
     const auto read = [&] {
       Page page = album.read(number);

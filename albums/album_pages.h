@@ -11,6 +11,22 @@ namespace vantorel {
 inline constexpr int64_t kUnknownPictureCount = 9999;
 inline int64_t CountOrUnknown(int64_t count) { return count > 0 ? count : kUnknownPictureCount; }
 
+// How many pictures an album has, as its site counts them: in the list of albums, and anew on each
+// page of the album. 0: unknown, or none.
+class PictureCount {
+ public:
+  explicit PictureCount(int64_t listed = 0) : count_(std::max<int64_t>(listed, 0)) {}
+  // What a page says that shows so many pictures. One that the site has lost may be empty and say
+  // 0, which is known to be wrong once there were any.
+  void Renew(int64_t count, size_t pictures);
+  Due DueBehind(int64_t passed) const;  // whether more follow the first `passed`
+  int64_t value() const { return count_; }
+
+ private:
+  int64_t count_;
+  bool hasPictures_ = false;
+};
+
 struct AlbumPages {
   Text title;         // for the user, when a page fails
   int64_t count = 0;  // as the site names it; 0: unknown

@@ -43,10 +43,7 @@ bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
   const auto begin = std::chrono::steady_clock::now();
   ListPage list = read();
   const bool isQuick = std::chrono::steady_clock::now() - begin < kQuickReply;
-  const Trouble first = HasNew(list) || !IsPromised(list) ? Trouble::kNone : WhyNothingNewOn(list);
-  const bool mayPass = first == Trouble::kBusy || first == Trouble::kNotRecognised ||
-                       (first == Trouble::kNoConnection && isQuick);
-  if (mayPass && !list.page.isRefused && PauseUnlessWindingDown(kBeforeSecondTry)) {
+  if (!HasNew(list) && MayPass(list, isQuick) && PauseUnlessWindingDown(kBeforeSecondTry)) {
     list = read();
   }
   const bool isNew = HasNew(list);
@@ -74,11 +71,19 @@ bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
     lostInARow_ = 0;
   } else if (why != Trouble::kNone) {
     Lose(number, why);
-    ended_ = why == Trouble::kNotOpen;
+    // An album whose first page is gone has no others.
+    ended_ = why == Trouble::kNotOpen || (why == Trouble::kGone && pagesTaken_ == 0);
   } else {
     ended_ = true;
   }
   return isNew;
+}
+
+void PageWalk::BeginAnother() {
+  if (ended_) lostInARow_ = 0;
+  seen_.clear();
+  pagesTaken_ = gone_ = empty_ = 0;
+  saysMore_ = ended_ = false;
 }
 
 void PageWalk::Lose(int number, Trouble why) {
@@ -106,13 +111,23 @@ bool PageWalk::IsPromised(const ListPage& list) const {
   return SaysMoreFollows(list.page.text) || (saysMore_ && !saysAnything());
 }
 
+Trouble PageWalk::WhyNoList(const ListPage& list) const {
+  if (!list.keys.empty()) return Trouble::kNone;
+  const Trouble why = WhyNoAlbumsOn(list.page);
+  return !IsKnown(list) || why == Trouble::kNotOpen ? why : Trouble::kNone;
+}
+
 Trouble PageWalk::WhyNothingNewOn(const ListPage& list) const {
   if (list.due == Due::kNo) return Trouble::kNone;
-  if (list.keys.empty()) {
-    const Trouble why = WhyNoAlbumsOn(list.page);
-    if (!IsKnown(list) || why == Trouble::kNotOpen) return why;
-  }
-  return IsPromised(list) ? Trouble::kBusy : Trouble::kNone;
+  const Trouble why = WhyNoList(list);
+  return why == Trouble::kNone && IsPromised(list) ? Trouble::kBusy : why;
+}
+
+bool PageWalk::MayPass(const ListPage& list, bool isQuick) const {
+  const Trouble why = WhyNoList(list);
+  if (why == Trouble::kNone) return list.due != Due::kNo;
+  return !list.page.isRefused && (why == Trouble::kBusy || why == Trouble::kNotRecognised ||
+                                  (why == Trouble::kNoConnection && isQuick));
 }
 
 }  // namespace vantorel

@@ -1,7 +1,9 @@
 // Where the pages of an album or a list end, and which of them were lost. Only a page that bears
 // the site's sign ends them by having no entries: a notice or a login in its place is told. So is
-// one without any new entry where the page before it promised more, as by {"more":true}; it is read
-// a second time first.
+// one without any new entry where the page before it promised more, as by {"more":true}.
+//
+// Busy servers lose a page now and then, and send a notice or an empty list in its place. So a page
+// without any new entry is read a second time, unless the site has counted no more of them.
 //
 // Sites count more than they show: hidden and deleted pictures too. So where only a count promises
 // more, a page without any is lost if a later one has entries, else it is the end. Whoever walks
@@ -53,6 +55,8 @@ class PageWalk {
 
   // False behind the end, after two lost pages in a row, and once the job winds down.
   bool goesOn() const;
+  // The next page is the first of another list. Two lost pages in a row end that one too.
+  void BeginAnother();
   int pagesTaken() const { return pagesTaken_; }
   bool lostAny() const { return lostAny_; }
 
@@ -60,7 +64,9 @@ class PageWalk {
   bool HasNew(const ListPage& list) const;
   bool IsKnown(const ListPage& list) const;
   bool IsPromised(const ListPage& list) const;
+  Trouble WhyNoList(const ListPage& list) const;  // kNone for a list, also for an empty one
   Trouble WhyNothingNewOn(const ListPage& list) const;
+  bool MayPass(const ListPage& list, bool isQuick) const;
   void Lose(int number, Trouble why);
 
   const Sign sign_;

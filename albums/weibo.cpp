@@ -108,29 +108,29 @@ struct WeiboAlbumWindow final : Window {
     const auto isKnown = [](const Text&) { return true; };
     PageWalk walk(isKnown, FailuresOf(nick, folder));
     std::set<Text> seen;
-    for (int number = 1; number <= pages; ++number) {
+    std::optional<Text> next = Text();
+    for (int number = 1; number <= pages && next && walk.goesOn(); ++number) {
       log.SayProgress(number, pages);
-      const Text asked = number > 1 ? *photos.next : Text();
       bool isRead = number == 1;
       const auto readPage = [&] {
-        if (!std::exchange(isRead, false)) photos = read(number, asked);
-        ListPage list{photos.page, photos.addresses, photos.due};
-        if (list.due == Due::kNo && photos.next) list.keys.push_back(*photos.next);
-        if (!asked.empty() && !photos.addresses.empty()) list.due = Due::kYes;
-        return list;
+        if (!std::exchange(isRead, false)) photos = read(number, *next);
+        return ListPage{photos.page, photos.addresses, photos.due};
       };
       const bool isTaken = walk.Takes(number, readPage);
-      folder.CompareCount(nick, photos.found, photos.count);
       if (isTaken) {
         std::vector<PictureToSave> pictures;
         for (const Text& address : photos.addresses) {
           if (seen.insert(address).second) pictures.push_back({address, AfterLast(address, "/")});
         }
         folder.Save(pictures, how);
-      } else if (photos.next.value_or(Text()).empty()) {
-        break;
       }
-      if (!photos.next || !walk.goesOn()) break;
+      const bool leadsOn = isTaken || !photos.next.value_or(Text()).empty();
+      next = leadsOn && walk.goesOn() ? photos.next : std::nullopt;
+      if (!next) {
+        folder.CompareCount(nick, photos.found, photos.count);
+        next = photos.nextAlbum;
+        walk.BeginAnother();
+      }
     }
   }
 

@@ -29,7 +29,10 @@ Text UserIdOf(const Text& pageId) {
 Page ReadList(TextView list, const Text& address, const Text& referer) {
   const Text headers = kScriptRequestHeaders + Text("\r\nReferer: ") + referer +
                        "\r\nX-Requested-With: XMLHttpRequest";
-  return Known(ReadOnce(address, {.headers = headers}), HasListAt(Text("data.") + list));
+  const Page page = ReadOnce(address, {.headers = headers});
+  Page known = Known(page, HasListAt(Text("data.") + list));
+  if (known.failed()) known.trouble = WhyNoAlbumsOn(page);
+  return known;
 }
 
 WeiboPhotos ReadWall(const Text& userId, const Text& next) {
@@ -47,7 +50,7 @@ WeiboPhotos ReadWall(const Text& userId, const Text& next) {
   if (!following.empty() && following != "0" && following != since) photos.next = following;
   // An empty page may say that it is the last one. Any other was promised by the one before it.
   const bool isEnd = data["since_id"] && !photos.next && photos.addresses.empty();
-  if (!next.empty()) photos.due = isEnd ? Due::kNo : Due::kYes;
+  if (!next.empty() && !isEnd) photos.due = Due::kYes;
   return photos;
 }
 
@@ -75,23 +78,22 @@ class AlbumReader {
     for (const Json& photo : data["photo_list"].items()) {
       photos.addresses.push_back(photo["pic_host"].text() + "/large/" + photo["pic_name"].text());
     }
-    if (number == 1) shown_.clear(), total_ = 0;
+    if (number == 1) {
+      shown_.clear();
+      total_ = PictureCount(IntegerOf(album.At("count.photos").text()));
+    }
     shown_.insert(photos.addresses.begin(), photos.addresses.end());
-    if (!photos.page.failed()) total_ = IntegerOf(data["total"].text());
-    // A page that only the total promises, and that stays empty, is the end of its album.
-    const bool isEmptyAgain = photos.addresses.empty() && std::exchange(empty_, next) == next;
     if (!photos.page.failed()) {
-      const bool isDue = (number - 1) * int64_t(kPhotosAtOnce) < total_ && !isEmptyAgain;
-      photos.due = isDue ? Due::kYes : Due::kNo;
+      total_.Renew(IntegerOf(data["total"].text()), photos.addresses.size());
     }
-    const bool hasMore = total_ == 0 || number * int64_t(kPhotosAtOnce) < total_;
-    if (!photos.addresses.empty() && hasMore) {
-      photos.next = NumberText(place) + "/" + NumberText(number + 1);
-      return photos;
-    }
+    photos.due = total_.DueBehind((number - 1) * int64_t(kPhotosAtOnce));
     photos.found = int64_t(shown_.size());
-    photos.count = total_;
-    if (place + 1 < albums_.size() || hasMoreAlbums_) photos.next = NumberText(place + 1);
+    photos.count = total_.value();
+    const Due further = total_.DueBehind(number * int64_t(kPhotosAtOnce));
+    if (further == Due::kCounted || (further == Due::kUnknown && !photos.addresses.empty())) {
+      photos.next = NumberText(place) + "/" + NumberText(number + 1);
+    }
+    if (place + 1 < albums_.size() || hasMoreAlbums_) photos.nextAlbum = NumberText(place + 1);
     return photos;
   }
 
@@ -111,9 +113,8 @@ class AlbumReader {
   const Text userId_, referer_ = kAlbums + userId_ + "/talbum/index";
   std::vector<Json> albums_;
   bool hasMoreAlbums_ = false;
-  std::set<Text> shown_;       // of the album in hand
-  int64_t total_ = 0;          // that the site names for it
-  std::optional<Text> empty_;  // what the last page without photos was asked with
+  std::set<Text> shown_;  // of the album in hand
+  PictureCount total_;
 };
 
 // A login or a notice has pictures of its own, so only a page that is known is searched for any.
@@ -157,6 +158,8 @@ WeiboPhotos ReadOldPhotos(const Text& id, int number, const Text& sinceId) {
     photos.addresses.push_back(UpTo(Rewritten("http://" + thumbnail, kFullSize), "?"));
   }
   photos.next = GetTextBetween(markup, "since_id=", "\"");
+  // The first page, once more, is none of the later ones.
+  if (number > 1 && !photos.addresses.empty()) photos.due = Due::kYes;
   const Text title = Remove(TitleOf(page), kTitleEnd);
   photos.nick = Contains(page, kNick) ? Piece(page, kNick, "'") : title.empty() ? id : title;
   if (number == 1 && photos.addresses.empty() && photos.next->empty() && !photos.page.failed()) {
@@ -191,7 +194,9 @@ std::pair<WeiboPhotos, WeiboReader> FirstWeiboPhotos(const Text& pageId) {
   std::pair<WeiboPhotos, WeiboReader> first;
   for (const WeiboReader& way : ways) {
     WeiboPhotos photos = way(1, {});
-    if (!photos.page.failed()) return {std::move(photos), way};
+    // The first album may be private, and others not.
+    const bool leadsOn = photos.nextAlbum || !photos.next.value_or(Text()).empty();
+    if (!photos.page.failed() || leadsOn) return {std::move(photos), way};
     if (!first.second) first = {std::move(photos), way};
   }
   return first;

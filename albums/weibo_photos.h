@@ -16,10 +16,11 @@ inline const Text kWeiboHost = "weibo.com";
 struct WeiboPhotos {
   Page page;  // has a trouble when it is no page of photos
   std::vector<Text> addresses;
-  std::optional<Text> next;      // what the next page is asked with, unless this is the last
-  Due due = Due::kUnknown;       // going by the site's count or the page before
-  Text nick;                     // of the user; his number where the page doesn't tell it
-  int64_t found = 0, count = 0;  // of the album that ends here, and the site's total for it
+  std::optional<Text> next;       // what the next page is asked with, unless this is the last
+  std::optional<Text> nextAlbum;  // the same for the first page of the user's next album
+  Due due = Due::kUnknown;        // going by the site's count or the page before
+  Text nick;                      // of the user; his number where the page doesn't tell it
+  int64_t found = 0, count = 0;   // in the album so far, and the site's total for it
 };
 using WeiboReader = std::function<WeiboPhotos(int number, const Text& next)>;  // from 1 and ""
 

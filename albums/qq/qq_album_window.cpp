@@ -28,10 +28,10 @@ class QqAlbumDownload {
         bar_(bar) {}
 
   void Run() {
-    bar_.SetMaximum(int(count_));
-    const std::vector<QqPhoto> photos = ReadQqPhotoList(visit_, album_.key, count_);
+    bar_.SetMaximum(int(count_.value()));
+    const std::vector<QqPhoto> photos = ReadQqPhotoList(visit_, album_.key, count_.value());
     photos.empty() ? SavePages() : Save(photos);
-    folder_.CompareCount(album_.title, found_, count_);
+    folder_.CompareCount(album_.title, found_, count_.value());
 
     const Text name = album_.title + ".txt";
     const DownloadCounts& counts = folder_.counts();
@@ -47,18 +47,15 @@ class QqAlbumDownload {
   void SavePages() {
     PageWalk walk(IsOrderlyJson, FailuresOf(album_.title, folder_));
     QqPhotoPage page;
-    const auto isCounted = [&](int number) {
-      return int64_t(number - 1) * kQqPhotosPerPage < count_;
+    const auto due = [&](int number) {
+      return count_.DueBehind(int64_t(number - 1) * kQqPhotosPerPage);
     };
-    for (int number = 1; (number == 1 || page.isFull || isCounted(number)) && walk.goesOn();
-         ++number) {
+    for (int number = 1;
+         (number == 1 || page.isFull || due(number) == Due::kCounted) && walk.goesOn(); ++number) {
       const auto read = [&] {
         page = ReadQqPhotoPage(visit_, album_.key, number);
-        count_ = page.count.value_or(count_);
-        return ListPage{page.reply, KeysOf(page.photos, &QqPhoto::original),
-                        isCounted(number) ? Due::kCounted
-                        : count_ > 0      ? Due::kNo
-                                          : Due::kUnknown};
+        if (page.count) count_.Renew(*page.count, page.photos.size());
+        return ListPage{page.reply, KeysOf(page.photos, &QqPhoto::original), due(number)};
       };
       if (walk.Takes(number, read)) {
         Save(page.photos);
@@ -91,7 +88,7 @@ class QqAlbumDownload {
 
   const QqVisit visit_;
   const Album& album_;
-  int64_t count_ = std::clamp<int64_t>(IntegerOf(album_.count), 0, INT32_MAX);
+  PictureCount count_{std::min<int64_t>(IntegerOf(album_.count), INT32_MAX)};
   DownloadFolder& folder_;
   const bool originals_;
   ProgressBar& bar_;

@@ -279,7 +279,10 @@ QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t n
   const Json json = Json::OfReply(reply.text);
   const std::vector<Json> entries = json.Find("photoList").items();
   QqPhotoPage page{.isFull = entries.size() >= kQqPhotosPerPage, .reply = reply};
-  if (const Json count = json.Find("totalInAlbum")) page.count = IntegerOf(count.text());
+  const bool isList = !entries.empty() || IsOrderlyJson(reply.text);  // an error may count 0
+  if (const Json count = json.Find("totalInAlbum"); count && isList) {
+    page.count = IntegerOf(count.text());
+  }
   for (const Json& entry : entries) {
     const QqPhoto photo = PhotoOf(entry);
     if (!photo.original.empty()) page.photos.push_back(photo);

@@ -40,42 +40,42 @@ class AlbumDownload {
 
   void Run(const Text& descriptionFile) {
     PageWalk walk(IsYupooPage, FailuresOf(album_.title, folder_));
-    int64_t pages = 1, found = 0;
-    size_t perPage = 0;
-    for (int number = 1; number <= pages && walk.goesOn(); ++number) {
-      Page page;
+    int64_t pages = 0, found = 0;  // each page names the number of pages
+    size_t perPage = 0, lost = 0;
+    bool isCounted = !Trim(album_.count).empty();  // also where there are none
+    Page page;
+    for (int number = 1; (found == 0 || number <= pages) && walk.goesOn(); ++number) {
       std::vector<YupooPhoto> photos;
-      bool isEmpty = false;
       const auto read = [&] {
         page = ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
         photos = YupooPhotosOn(page.text, number);
         const Text count = Trim(YupooAlbumOf(page.text, {}).count);
-        if (!count.empty()) count_ = count;  // newer than the list's
-        isEmpty = count_ == "0" && photos.empty() && !page.failed();
+        if (!count.empty()) count_.Renew(IntegerOf(count), photos.size());
+        isCounted |= !count.empty();
+        // The pager has promised the later pages, unless this one counts fewer photos.
+        const bool isPromised = found > 0 && count.empty();
         return ListPage{page, KeysOf(photos, &YupooPhoto::address),
-                        isEmpty ? Due::kNo : Due::kCounted};
+                        isPromised ? Due::kCounted : count_.DueBehind(found)};
       };
       const bool isTaken = walk.Takes(number, read);
       if (WindingDown()) return;
-      if (isEmpty) {
-        if (IsYupooPage(page.text)) SaveDescription(page, descriptionFile);
-        return;
-      }
-      if (number == 1) {
-        pages = photos.empty() ? 1 : YupooPageCount(page.text);
-        perPage = std::ranges::count_if(photos, [](auto& photo) { return !photo.address.empty(); });
-      }
       if (!isTaken) {
-        folder_.Save(std::vector<PictureToSave>(perPage));  // their numbers stay free
+        ++lost;
         continue;
       }
+      pages = std::max(pages, YupooPageCount(page.text));
+      const auto isPicture = [](const YupooPhoto& photo) { return !photo.address.empty(); };
+      perPage = std::max<size_t>(perPage, std::ranges::count_if(photos, isPicture));
+      // The numbers of those that were lost stay free.
+      folder_.Save(std::vector<PictureToSave>(std::exchange(lost, 0) * perPage));
       found += int64_t(photos.size());
       SaveDescription(page, descriptionFile);
       Save(photos);
     }
-    if (folder_.CompareCount(album_.title, found, IntegerOf(count_)) || walk.lostAny()) return;
+    if (folder_.CompareCount(album_.title, found, count_.value()) || walk.lostAny()) return;
+    if (found == 0 && isCounted) return SaveDescription(page, descriptionFile);
     if (found == 0) return folder_.Fail(album_.title, Trouble::kNotRecognised);
-    folder_.CompareCount(album_.title, walk.pagesTaken(), pages, "页");
+    if (count_.value() == 0) folder_.CompareCount(album_.title, walk.pagesTaken(), pages, "页");
   }
 
   Text TableRow(int number) const {
@@ -92,7 +92,7 @@ class AlbumDownload {
   }
 
   void Save(const std::vector<YupooPhoto>& photos) {
-    if (total_ < 1) total_ = std::max(IntegerOf(count_), int64_t(photos.size()));
+    if (total_ < 1) total_ = std::max(count_.value(), int64_t(photos.size()));
     std::vector<PictureToSave> pictures;
     for (const YupooPhoto& photo : photos) {
       if (!photo.video.empty() && !WindingDown()) {
@@ -130,7 +130,7 @@ class AlbumDownload {
   YupooAlbumWindow& window_;
   DownloadFolder& folder_;
   const YupooAlbum album_;
-  Text count_ = Trim(album_.count);
+  PictureCount count_{IntegerOf(album_.count)};
   int64_t total_ = 0;              // for the status line
   int pictures_ = 0, videos_ = 0;  // that are on disk
   Text description_, addresses_;
