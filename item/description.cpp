@@ -56,13 +56,15 @@ constexpr Rewrite kRewrites[] = {
     {"\\"},
     {"<p>", "", kAny},
     {"</p>", "<br>", kAny},
-    {"'", "\""},
     {"data-original=", "src=", kAny},
     {" src  ", " ", kAny},
     {"  ", " "},
-    {"https://", "http://", kAny},
     {"\"//", "\"http://"},
+    {"'//", "'http://"},
+    {"https://", "http://", kAny},
 };
+
+constexpr Rewrite kHttps[] = {{"\"//", "\"https://"}, {"'//", "'https://"}};
 
 Text TagWithWholeSource(TextView tag, TextView base) {
   const std::optional<ImgSource> real = RealSourceOf(tag);
@@ -75,12 +77,13 @@ Text TagWithWholeSource(TextView tag, TextView base) {
 
 }  // namespace
 
-constexpr std::span<const Rewrite> kSchemeRewrites = std::span(kRewrites).last(2);
-constexpr std::span<const Rewrite> kMissingSchemeRewrites = std::span(kRewrites).last(1);
+constexpr std::span<const Rewrite> kSchemeRewrites = std::span(kRewrites).last(3);
+constexpr std::span<const Rewrite> kMissingSchemeRewrites = kSchemeRewrites.first(2);
 constexpr std::span<const Rewrite> kPlainRewrites = std::span(kRewrites).last(6);
+constexpr std::span<const Rewrite> kLazyRewrites = kPlainRewrites.first(3);
 constexpr std::span<const Rewrite> kUsualRewrites = kRewrites;
-constexpr std::span<const Rewrite> kQuoteRewrites = kPlainRewrites.first(4);
-constexpr std::span<const Rewrite> kMarkupRewrites = std::span(kRewrites).first(7);
+constexpr std::span<const Rewrite> kMarkupRewrites = kUsualRewrites.first(6);
+constexpr std::span<const Rewrite> kMissingHttpsRewrites = kHttps;
 
 Text WithoutPlaceholder(TextView html, TextView path) {
   Text kept;
@@ -115,7 +118,9 @@ Text WithBackgroundsShown(TextView html) {
     Text rest = After(piece, ")");
     if (rest.starts_with(';')) rest.erase(0, 1);
     const Text address = WholeAddress(Remove(Remove(UpTo(piece, ")"), "\""), "'"));
-    shown += rest.starts_with('"') ? "\"><img src=\"" + address + rest : Text(kStart) + piece;
+    const Text quote = rest.substr(0, 1);
+    const bool isLast = quote == "\"" || quote == "'";
+    shown += isLast ? quote + "><img src=" + quote + address + rest : Text(kStart) + piece;
   }
   return shown;
 }
@@ -136,8 +141,8 @@ Text WithoutLinkedPicturesIfUnwanted(TextView html) {
 
 Text WithoutSecondSource(TextView html, TextView attribute) {
   const Text start = attribute + Text("=");
-  Text plain(html);
-  for (const Text& img : ElementsWith(html, start)) {
+  Text plain = WithDoubleQuotes(html);
+  for (const Text& img : ElementsWith(plain, start)) {
     const Text shown = " src=\"" + AttributeOf(img, "src") + "\"";
     const Text both = "<img " + start + "\"" + AttributeOf(img, attribute) + "\"" + shown + ">";
     const std::optional<ImgSource> real = RealSourceOf(both);
@@ -173,8 +178,7 @@ Text WithoutScriptWrapper(TextView html) {
 }
 
 std::vector<Text> SourcesIn(TextView html, TextView scheme) {
-  const Text quoted = Replace(html, "'", "\"");
-  return Each(Pieces(Replace(quoted, "\"//", "\"" + Text(scheme) + "//"), " src=\"", "\""),
+  return Each(Pieces(Replace(html, "\"//", "\"" + Text(scheme) + "//"), " src=\"", "\""),
               DecodeEntities);
 }
 

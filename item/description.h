@@ -9,14 +9,16 @@
 
 namespace vantorel {
 
-// What descriptions need before their pictures are found. A site with rewrites of its own applies
-// them first, or applies one of these lists itself and its own behind it.
+// What descriptions need before their pictures are found, besides what all of them get: attributes
+// in double quotes, and "http:" before "//". A site with rewrites of its own applies them first, or
+// applies one of these lists itself and its own behind it.
 extern const std::span<const Rewrite> kSchemeRewrites;  // every address begins with "http://"
-extern const std::span<const Rewrite> kPlainRewrites;   // and plain quotes, no lazy pictures
+extern const std::span<const Rewrite> kPlainRewrites;   // and no lazy pictures
 extern const std::span<const Rewrite> kUsualRewrites;   // and no backslashes, "<br>" for "<p>"
-extern const std::span<const Rewrite> kMarkupRewrites;  // the usual ones, but schemes stay
-extern const std::span<const Rewrite> kQuoteRewrites;   // the plain ones, but schemes stay
 extern const std::span<const Rewrite> kMissingSchemeRewrites;  // only "http:" before "//"
+extern const std::span<const Rewrite> kMissingHttpsRewrites;   // or "https:"
+extern const std::span<const Rewrite> kLazyRewrites;           // no lazy pictures
+extern const std::span<const Rewrite> kMarkupRewrites;         // the usual ones, but schemes stay
 
 // Without the attributes whose address holds that path, whatever its host: the blank picture that
 // a page shows until the real one is loaded.
@@ -48,7 +50,7 @@ Text WithoutFirstDivTag(TextView html);
 // Several shops keep the description in a script element until the page shows it; its tags go.
 Text WithoutScriptWrapper(TextView html);
 
-// What stands behind each " src=", in either kind of quotes, with the scheme in front of "//".
+// What stands behind each ' src="', with the scheme in front of "//".
 std::vector<Text> SourcesIn(TextView html, TextView scheme = "https:");
 
 // Whether an address looks like that of a picture. One with ".htm" never does.

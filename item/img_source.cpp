@@ -22,8 +22,10 @@ std::vector<ImgSource> SourcesOf(TextView tag) {
     source.size = written.size();
     source.value = Trim(isQuoted ? Text(written.substr(1, written.size() - 2)) : written);
     if (EndsWith(source.name, "srcset")) source.value = UpTo(UpTo(source.value, ", "), " ");
-    const bool isNoAddress =
-        !FirstMatch(source.value, R"((\A(?:(?!https?:)\w+:|[#+&?\\])|[{"']|/\z))").empty();
+    // "' + url + '" is a script's, but "/l'eau.jpg" has an apostrophe.
+    constexpr TextView kNoAddress =
+        R"((\A(?:(?!https?:)\w+:|[#+&?\\])|[{"]|(?:\A|[\s+,:(\[])'|'(?:[\s+,:)\]]|\z)|/\z))";
+    const bool isNoAddress = !FirstMatch(source.value, kNoAddress).empty();
     // "data-url" and its like may hold anything: only the whole address of a picture counts there.
     source.mayBeOther = FirstMatch(source.name, R"((src\d?|original|lazyload)\z)").empty();
     const bool isSource =

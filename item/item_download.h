@@ -64,7 +64,7 @@ struct SkuRules {
 };
 inline const SkuRules kShrunkJpgSkus{.shrunk = true, .extension = ".jpg"};
 struct DescriptionRules {
-  std::span<const Rewrite> rewrites = kUsualRewrites;  // before its pictures are looked for
+  std::span<const Rewrite> rewrites = kUsualRewrites;  // once its attributes are in double quotes
   std::function<Text(const Text&)> address;            // what is read for an address of the page
   std::function<bool(const Text&)> isPicture = IsPictureAddress;
   TextView behind;                // only an address right behind this counts: " src=\""

@@ -132,7 +132,8 @@ void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
 void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
   verdict_.LookFor(Kind::kDetail);
   if (html.empty()) return;
-  html = Completed(Rewritten(html, site.rewrites));
+  html = Rewritten(WithDoubleQuotes(html), site.rewrites);
+  html = Completed(Rewritten(html, kMissingSchemeRewrites));
   const DescriptionPage page(site.showsBackgrounds ? WithAltTexts(WithBackgroundsShown(html))
                                                    : html);
   KindRules rules = RulesFor(Kind::kDetail);

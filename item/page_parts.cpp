@@ -127,7 +127,8 @@ Text WithPlainPictures(TextView html, const std::function<Text(const Text& img)>
     if (address.empty()) continue;
     plain += "<img src=\"" + Replace(address, "\"", "%22") + "\"";
     for (TextView name : {"width", "height", "style", "align", "alt", "usemap"}) {
-      const Text value = Replace(AttributeOf(img, name), "\"", "'");
+      // 27" in an alt text is not 27', but styles take either kind.
+      const Text value = Replace(AttributeOf(img, name), "\"", name == "alt" ? "&quot;" : "'");
       if (!value.empty()) plain += " " + Text(name) + "=\"" + value + "\"";
     }
     plain += ">";

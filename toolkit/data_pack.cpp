@@ -79,6 +79,7 @@ Text WithPlainAddresses(TextView text) {
   constexpr Rewrite kRows[] = {{"https://", "http://", Letters::kAnyCase},
                                {"http://", "http://", Letters::kAnyCase},
                                {"\"//", "\"http://"},
+                               {"'//", "'http://"},
                                {"|//", "|http://"}};
   return Rewritten(text, kRows);
 }
@@ -149,7 +150,7 @@ std::vector<PackedProduct> ReadDataPack(TextView pack) {
     PackedProduct& product = products.emplace_back(std::move(fields));
     product["picture"] = WithPlainAddresses(product["picture"]);
     for (Text* html : {&product["description"], &product["wireless_desc"]}) {
-      *html = WithPlainAddresses(Replace(*html, "'", "\""));
+      *html = WithPlainAddresses(WithDoubleQuotes(*html));
     }
   }
   return products;

@@ -211,14 +211,23 @@ std::vector<Element> FindElements(TextView page, const Text& mark, size_t most) 
   return elements;
 }
 
+// Where the value behind a "=" has its quotes, if it has any.
+struct Quotes {
+  size_t open = 0, close = TextView::npos;
+  bool areThere() const { return close != TextView::npos; }
+};
+Quotes QuotesBehind(TextView html, size_t sign) {
+  const size_t open = html.find_first_not_of(kWhiteSpace, sign + 1);
+  if (open == TextView::npos || (html[open] != '"' && html[open] != '\'')) return {};
+  return {open, html.find(html[open], open + 1)};
+}
+
 }  // namespace
 
 TextView StartTagOf(TextView html) {
   size_t at = 0;
   while ((at = html.find_first_of("<>=", at + 1)) != TextView::npos && html[at] == '=') {
-    const size_t quote = html.find_first_not_of(kWhiteSpace, at + 1);
-    if (quote == TextView::npos || (html[quote] != '"' && html[quote] != '\'')) continue;
-    if (const size_t end = html.find(html[quote], quote + 1); end != TextView::npos) at = end;
+    if (const Quotes quotes = QuotesBehind(html, at); quotes.areThere()) at = quotes.close;
   }
   return at == TextView::npos ? html : html.substr(0, html[at] == '>' ? at + 1 : at);
 }
@@ -292,6 +301,22 @@ Text AttributeOf(TextView element, TextView name) {
     return DecodeEntities(value);
   }
   return {};
+}
+
+Text WithDoubleQuotes(TextView html) {
+  Text plain(html);
+  Tags tags(html);
+  for (Tag tag; tags.Next(tag);) {
+    const TextView upToEnd = html.substr(0, tag.end);
+    for (size_t at = tag.begin; (at = upToEnd.find('=', at + 1)) != TextView::npos;) {
+      const Quotes quotes = QuotesBehind(upToEnd, at);
+      if (!quotes.areThere()) continue;
+      at = quotes.close;
+      if (html.substr(quotes.open, at - quotes.open).find('"') != TextView::npos) continue;
+      plain[quotes.open] = plain[quotes.close] = '"';
+    }
+  }
+  return plain;
 }
 
 }  // namespace vantorel

@@ -37,4 +37,8 @@ bool HasNoInside(TextView startTag);
 // "&". "src" is not found in "data-src". Empty when it has none.
 Text AttributeOf(TextView element, TextView name);
 
+// With each attribute that stands in single quotes in double ones, unless it holds some, as
+// title='{"a":1}' does. Texts keep their apostrophes.
+Text WithDoubleQuotes(TextView html);
+
 }  // namespace vantorel

@@ -18,7 +18,7 @@ void Scrape3e3eItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = Replace(item.Inside(page, "product-details-content\">"), "\\n", "\r\n");
-    item.SaveDescription(RemoveElements(Replace(Remove(html, "\\"), "'", "\""), " _src=\"", "\""));
+    item.SaveDescription(RemoveElements(WithDoubleQuotes(Remove(html, "\\")), " _src=\"", "\""));
   }
 }
 

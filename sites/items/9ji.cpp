@@ -32,8 +32,7 @@ Text DescriptionOf(ItemDownload& item) {
   const Text reply =
       item.ReadIfAny(Text(kDescriptions) + "?ppid=" + UrlEncodeGbk(id) + "&position=",
                      AnyOf({"\"introduction\"", IsOrderlyJson}), {.via = Via::kWebRequest});
-  const Text html = Json::OfReply(reply).Find("introduction").text();
-  return Replace(Rewritten(html, kQuoteRewrites), "\"//", "\"http://");
+  return Json::OfReply(reply).Find("introduction").text();
 }
 
 }  // namespace
@@ -46,8 +45,9 @@ void Scrape9jiItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(DescriptionOf(item),
-                         {.rewrites = {}, .address = WithHttps, .isPicture = HasPictureEnding});
+    item.SaveDescription(
+        DescriptionOf(item),
+        {.rewrites = kLazyRewrites, .address = WithHttps, .isPicture = HasPictureEnding});
   }
 }
 

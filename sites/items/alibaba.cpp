@@ -192,7 +192,7 @@ void SaveOlderDescription(ItemDownload& item, const Text& page) {
   if (Trim(html).empty()) html = item.Inside(page, "rich-text-description");
   if (Trim(html).empty()) html = WithPlainPictures(HtmlIn(page));
   static constexpr Rewrite kRewrites[] = {
-      {"\"//", "\"http://"}, {"data-src=", "src="}, {"\r\n\r\n"}, {"<img<img", "<img", kAny}};
+      {"data-src=", "src="}, {"\r\n\r\n"}, {"<img<img", "<img", kAny}};
   item.SaveDescription(html, {.rewrites = kRewrites,
                               .address = WithHttps,
                               .isPicture = IsPicture,

@@ -15,9 +15,8 @@ Text FullSize(const Text& address) {
 }
 
 Text Description(Text html) {
-  constexpr Rewrite kPlain[] = {
-      {"'", "\""}, {"_src=", "src=", kAny}, {" src  ", " ", kAny}, {"  ", " "}};
-  html = Rewritten(Rewritten(html, kPlain), kSchemeRewrites);
+  constexpr Rewrite kPlain[] = {{"_src=", "src=", kAny}, {" src  ", " ", kAny}, {"  ", " "}};
+  html = Rewritten(Rewritten(WithDoubleQuotes(html), kPlain), kSchemeRewrites);
   // Most pictures stand in "data-original" once more.
   constexpr TextView kAgain = " data-original=\"";
   std::set<Text> sources;

@@ -6,8 +6,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kGallery = "view-ThumbList";
-constexpr Rewrite kDescriptionRewrites[] = {
-    {"!detail.jpg"}, {"data-src=", "src="}, {"\"//", "\"http://"}};
+constexpr Rewrite kDescriptionRewrites[] = {{"!detail.jpg"}, {"data-src=", "src="}};
 
 }  // namespace
 

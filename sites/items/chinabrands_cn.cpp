@@ -30,8 +30,7 @@ std::vector<PictureToSave> Colours(TextView page) {
 Text Description(ItemDownload& item, const Text& id) {
   const Text reply = item.ReadIfAny(kDescriptionInterface, AnyOf({"\"goods_desc\"", IsOrderlyJson}),
                                     {.form = "goods_id=" + UrlEncodeGbk(id)});
-  const Text html = Json::OfReply(reply).Find("goods_desc").text();
-  return Replace(Rewritten(html, kQuoteRewrites), "\"//", "\"https://");
+  return Rewritten(Json::OfReply(reply).Find("goods_desc").text(), kLazyRewrites);
 }
 
 }  // namespace
@@ -46,8 +45,9 @@ void ScrapeChinabrandsCnItem(ItemDownload& item) {
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page), kShrunkJpgSkus);
   // A link without this number leads to no description.
   if (NumberOf(id) > 0 && item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Description(item, id),
-                         {.rewrites = {}, .address = WithHttps, .isPicture = HasPictureEnding});
+    item.SaveDescription(
+        Description(item, id),
+        {.rewrites = kMissingHttpsRewrites, .address = WithHttps, .isPicture = HasPictureEnding});
   }
 }
 

@@ -36,7 +36,7 @@ Text DescriptionOf(ItemDownload& item, TextView page, TextView productId) {
           "&templateType=" + (shop == "0" ? "publish" : "cloth") + "&describeMap=&shopId=" + shop +
           "&categoryPath=" + TextBehind(page, "categoryPath\""),
       AnyOf({"\"html\"", IsOrderlyJson}), {Encoding::kGbk});
-  Text html = Replace(Json::OfReply(reply).Find("html").text(), "'", "\"");
+  Text html = WithDoubleQuotes(Json::OfReply(reply).Find("html").text());
   html = Remove(html, " src=\"images/loading.gif\"");
   for (TextView hidden : {"<textarea style=\"display:none\" id = \"attachImage-textarea\">",
                           "</textarea>", "display:none;"}) {

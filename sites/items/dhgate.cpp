@@ -23,7 +23,7 @@ struct Product {
 };
 
 Product OlderProduct(TextView source) {
-  const Text page = Replace(Replace(source, "\"//", "\"http://"), "'//", "'http://");
+  const Text page = Rewritten(source, kMissingSchemeRewrites);
   constexpr Rewrite kAdditions[] = {{kTitleSuffix, "", Letters::kAnyCase},
                                     {"Best  ", "", Letters::kAnyCase}};
   Product product{.id = FirstMatch(page, R"(_itemcode\s*=\s*["']([^"']*))"),
@@ -145,11 +145,10 @@ void ScrapeDhgateItem(ItemDownload& item) {
                              "")
             : item.NeedIfAny(ReadUntil("", product.descriptionAddress, {.via = Via::kSession}),
                              IsBareMarkup);
-    item.SaveDescription(Replace(Remove(html, "\r\n\r\n"), "'//", "'http://"),
-                         {.rewrites = kSchemeRewrites,
-                          .everyImg = true,
-                          .showsBackgrounds = true,
-                          .alwaysPages = true});
+    item.SaveDescription(Remove(html, "\r\n\r\n"), {.rewrites = kSchemeRewrites,
+                                                    .everyImg = true,
+                                                    .showsBackgrounds = true,
+                                                    .alwaysPages = true});
   }
 }
 

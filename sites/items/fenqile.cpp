@@ -13,8 +13,8 @@ void SaveDescriptionOf(ItemDownload& item, TextView page) {
   if (html.empty()) item.WriteDescriptionPages({}, {});
   if (!Contains(html, "<img")) item.verdict().FindPlace(Kind::kDetail);
   item.SaveDescription(
-      Rewritten(WithoutPlaceholder(html, "/res/img/global/1px.png"), kQuoteRewrites),
-      {.rewrites = kMissingSchemeRewrites, .isPicture = HasPictureEnding, .behind = "src=\""});
+      WithoutPlaceholder(html, "/res/img/global/1px.png"),
+      {.rewrites = kLazyRewrites, .isPicture = HasPictureEnding, .behind = "src=\""});
 }
 
 }  // namespace

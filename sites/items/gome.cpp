@@ -10,25 +10,19 @@ Text FullSize(const Text& address) {
   return WholeAddress(Remove(Remove(address, "_800_pc"), "_50"));
 }
 
-constexpr Rewrite kDescriptionRewrites[] = {{"\"//", "\"http://"},
-                                            {"'//", "'http://"},
-                                            {"https://", "http://"},
-                                            {"\r\n\r\n"},
-                                            {"jianjie(\""},
-                                            {"\")"},
+constexpr Rewrite kDescriptionRewrites[] = {{"\r\n\r\n"},
                                             {"class='gomeImgLoad' "},
                                             {"gome-src=", "src="},
                                             {"align='absmiddle' "},
-                                            {"charset=utf-8", "charset=gb2312"},
-                                            {"'", "\""},
-                                            {"\"\"http", "\"http"}};
+                                            {"charset=utf-8", "charset=gb2312"}};
 
 // It comes as a script: jianjie("<p>…</p>")
 Text DescriptionOf(const Text& reply) {
   if (reply.empty()) return {};
   constexpr TextView kCall = "jianjie";
-  const bool isEscaped = Contains(reply, kCall) && Contains(reply, "\\");
-  const Text html = isEscaped ? Json::Behind(reply, kCall).text() : reply;
+  Text html = After(reply, kCall + Text("(\""));
+  html = html.empty() ? reply : Text(html.substr(0, FindLast(html, "\")")));
+  if (Contains(reply, kCall) && Contains(reply, "\\")) html = Json::Behind(reply, kCall).text();
   return "<!--Vantorel Halvecor软件-->\r\n" +
          Rewritten(WithoutPlaceholder(html, "/images/grey.gif"), kDescriptionRewrites);
 }
@@ -59,7 +53,7 @@ void ScrapeGomeItem(ItemDownload& item) {
     if (address.empty() && Contains(page, kKey)) item.verdict().FindPlace(Kind::kDetail);
     const Sign sign = AnyOf({"jianjie(", IsFragmentWithPictures});
     item.SaveDescription(DescriptionOf(address.empty() ? Text() : item.Read(address, sign)),
-                         {.rewrites = {}, .everyImg = true, .showsBackgrounds = true});
+                         {.rewrites = kSchemeRewrites, .everyImg = true, .showsBackgrounds = true});
   }
   if (item.IsRecognised() && item.Begin(Kind::kOther, "其他图片")) {
     item.SaveOther(PicturesOnPage(page));

@@ -68,11 +68,10 @@ void ScrapeHaohuoItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail) && NumberOf(id) > 0) {
     // The sign of the reply.
     item.verdict().FindPlace(Kind::kDetail);
-    const Text html = product.Find("description").text();
-    item.SaveDescription(Rewritten(html, kQuoteRewrites), {.rewrites = kSchemeRewrites.last(1),
-                                                           .address = WithHttps,
-                                                           .isPicture = HasPictureEnding,
-                                                           .everyImg = true});
+    item.SaveDescription(product.Find("description").text(), {.rewrites = kLazyRewrites,
+                                                              .address = WithHttps,
+                                                              .isPicture = HasPictureEnding,
+                                                              .everyImg = true});
   }
 }
 

@@ -49,16 +49,14 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
                                 {"?iopcmd=convert&Q=88&dst=jpg", "", Letters::kAnyCase},
                                 {"d-src=", "src="},
                                 {"align='absmiddle' "},
-                                {"charset=utf-8", "charset=gb2312"},
-                                {"'", "\""}};
+                                {"charset=utf-8", "charset=gb2312"}};
   constexpr TextView kBlock = "<div class=\"goods_desc\">";
   item.Inside(page, kBlock);  // the place
   Text html;
   for (const Text& block : InsidesOf(page, kBlock)) {
     html += "<!--Vantorel Halvecor软件" + g_maker.homePage + "-->\r\n" + block;
   }
-  return Rewritten(Rewritten(WithoutPlaceholder(html, "/juanpi/img/blank_big.png"), kPlain),
-                   kSchemeRewrites);
+  return Rewritten(WithoutPlaceholder(html, "/juanpi/img/blank_big.png"), kPlain);
 }
 
 }  // namespace
@@ -81,7 +79,7 @@ void ScrapeJuanpiItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(DescriptionOf(item, page),
-                         {.rewrites = {}, .everyImg = true, .showsBackgrounds = true});
+                         {.rewrites = kSchemeRewrites, .everyImg = true, .showsBackgrounds = true});
   }
   if (item.IsRecognised() && item.Begin(Kind::kOther, "其他图片")) {
     item.SaveOther(PicturesOnPage(page));

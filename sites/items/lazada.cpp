@@ -48,20 +48,16 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
 
 Text DescriptionOf(ItemDownload& item, TextView page) {
   constexpr TextView kKey = "\"desc\"";
-  constexpr Rewrite kRewrites[] = {{"data-original=", "src="},
-                                   {"  ", " "},
-                                   {"\"\r\n", "\""},
-                                   {"\"\n", "\""},
-                                   {"\"\r", "\""},
-                                   {"\"src=", "\" src="},
-                                   {"'", "\""},
-                                   {"\"//", "\"https://"}};
+  constexpr Rewrite kRewrites[] = {{"data-original=", "src="}, {"  ", " "},
+                                   {"=\"\r\n", "=\""},         {"=\"\n", "=\""},
+                                   {"=\"\r", "=\""},           {"\"src=", "\" src="}};
   Text html = item.Inside(page, "detail-content\">");
   if (html.empty() && Contains(page, kKey)) {
     item.verdict().FindPlace(Kind::kDetail);
     html = Json::Behind(page, kKey).text();
   }
-  return Rewritten(RemoveElements(Remove(html, "\\"), "<noscript>", "</noscript>"), kRewrites);
+  html = WithDoubleQuotes(RemoveElements(Remove(html, "\\"), "<noscript>", "</noscript>"));
+  return Rewritten(Rewritten(html, kRewrites), kMissingHttpsRewrites);
 }
 
 // The local page is the description, the remote one its pictures alone.

@@ -29,11 +29,8 @@ void ScrapeLv82Item(ItemDownload& item) {
     item.SaveSku(Each(PicturesIn(colours, "jhref", {"alt"}), whole), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text fromHome = "=\"" + home, quotedFromHome = "='" + home;
-    const Rewrite wholeAddresses[] = {{"=\"//", "=\"http://"},
-                                      {"='//", "='http://"},
-                                      {"=\"/", fromHome},
-                                      {"='/", quotedFromHome}};
+    const Text fromHome = "=\"" + home;
+    const Rewrite wholeAddresses[] = {{"=\"//", "=\"http://"}, {"=\"/", fromHome}};
     item.SaveDescription(StripDetailLinks(item.Inside(page, "<blockquote>")),
                          {.rewrites = wholeAddresses, .behind = " src=\""});
   }

@@ -10,8 +10,7 @@ constexpr TextView kMeilishuoHost = "www.meilishuo.com";
 
 // Pictures that are not loaded yet are spans.
 constexpr Rewrite kDescriptionRewrites[] = {{"asrc", "src", Letters::kAnyCase},
-                                            {"<span", "<img", Letters::kAnyCase},
-                                            {"\"//", "\"http://"}};
+                                            {"<span", "<img", Letters::kAnyCase}};
 
 }  // namespace
 

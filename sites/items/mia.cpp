@@ -20,7 +20,6 @@ void ScrapeMiaItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail)) {
     constexpr Rewrite kPlain[] = {{" src=\"\""},
-                                  {"'", "\""},
                                   {"data-src=", "src=", Letters::kAnyCase},
                                   {" src  ", " ", Letters::kAnyCase},
                                   {"  ", " "}};

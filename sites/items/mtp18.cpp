@@ -58,8 +58,7 @@ void ScrapeMtp18Item(ItemDownload& item) {
              .productCode = model});
   const Text addresses = item.Begin(Kind::kMain) ? SaveMainPictures(item, page) : Text();
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Description(item, page),
-                         {.rewrites = kMissingSchemeRewrites, .behind = " src=\""});
+    item.SaveDescription(Description(item, page), {.rewrites = {}, .behind = " src=\""});
   }
   Record(item, {.shop = "MT优品",
                 .title = item.title(),

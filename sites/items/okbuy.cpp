@@ -45,8 +45,7 @@ void ScrapeOkbuyItem(ItemDownload& item) {
   }
   // On an item's page without the marker, all of the page is the description.
   if (item.Begin(Kind::kDetail) && top) {
-    const Text html = Replace(DescriptionOf(item, page), "'", "\"");
-    item.SaveDescription(WithoutSecondSource(html, "original"));
+    item.SaveDescription(WithoutSecondSource(DescriptionOf(item, page), "original"));
   }
 }
 

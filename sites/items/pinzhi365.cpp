@@ -20,7 +20,7 @@ Text DescriptionOf(ItemDownload& item, const Text& productId) {
   const Text shelf = id.substr(id.size() - std::min<size_t>(id.size(), 2));
   const Text html =
       item.ReadIfAny(kPictureSite + "/upload/content/" + shelf + "/" + id + ".htm", IsBareMarkup);
-  return WithoutSecondSource(Replace(html, "'", "\""), "data-original");
+  return WithoutSecondSource(html, "data-original");
 }
 
 }  // namespace

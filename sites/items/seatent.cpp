@@ -20,7 +20,7 @@ void ScrapeSeatentItem(ItemDownload& item) {
   item.Name(NamedByTitle(Remove(TitleOf(page), "海带商城")));
   if (item.Begin(Kind::kMain)) {
     const Text carousel = item.Between(page, "<div class=\"item active\">", "<div class=\"thumb");
-    const Text plain = Rewritten(DecodeEntities(carousel), kPlainRewrites);
+    const Text plain = Rewritten(Replace(DecodeEntities(carousel), "'", "\""), kSchemeRewrites);
     item.SaveMain(WithoutParts(Addresses(plain, "http://"), {"_small", "_thumb"}));
   }
   if (item.Begin(Kind::kDetail)) {

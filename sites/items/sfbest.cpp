@@ -17,8 +17,7 @@ Text ArticleNumber(const Text& id) {
 
 Text FullSize(const Text& address) { return WholeAddress(Replace(address, "thumb", "original")); }
 
-constexpr Rewrite kDescriptionRewrites[] = {{" data=", " src=", Letters::kAnyCase},
-                                            {"\"//", "\"http://"}};
+constexpr Rewrite kDescriptionRewrites[] = {{" data=", " src=", Letters::kAnyCase}};
 
 }  // namespace
 

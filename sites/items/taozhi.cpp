@@ -11,13 +11,11 @@ constexpr TextView kGallery = "gallery_list_bd clearfix";
 // The gallery lists each picture in several sizes; the uploaded one lies below "/src/".
 std::vector<Text> MainPictures(TextView gallery) {
   std::vector<Text> addresses =
-      Addresses(Rewritten(DecodeEntities(gallery), kPlainRewrites), "http://");
+      Addresses(Rewritten(Replace(DecodeEntities(gallery), "'", "\""), kSchemeRewrites), "http://");
   std::erase_if(addresses,
                 [](const Text& address) { return !GetUrlPath(address).starts_with("/src/"); });
   return addresses;
 }
-
-constexpr Rewrite kDescriptionRewrites[] = {{"srcImageUrl", "src"}, {"\"//", "\"http://"}};
 
 }  // namespace
 
@@ -30,8 +28,9 @@ void ScrapeTaozhiItem(ItemDownload& item) {
              .shortcut = "淘知ID：{id}"});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.InsideList(page, kGallery)));
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(item.Between(page, "<!--商品详情-->", "<!--商品详情 end-->"),
-                         {.rewrites = kDescriptionRewrites, .isPicture = HasPictureEnding});
+    const Text html = item.Between(page, "<!--商品详情-->", "<!--商品详情 end-->");
+    item.SaveDescription(Replace(html, "srcImageUrl", "src"),
+                         {.rewrites = {}, .isPicture = HasPictureEnding});
   }
 }
 

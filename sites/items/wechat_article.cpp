@@ -35,8 +35,7 @@ Text WithLazyPicturesShown(TextView html) {
 }
 
 DescriptionPage RemotePage(TextView html) {
-  return DescriptionPage(
-      Rewritten(WithLazyPicturesShown(Replace(html, "'", "\"")), kSchemeRewrites));
+  return DescriptionPage(Rewritten(WithLazyPicturesShown(WithDoubleQuotes(html)), kSchemeRewrites));
 }
 
 // Their addresses have no ending: "…/mmbiz_png/abc/640?wx_fmt=png".

@@ -49,7 +49,7 @@ void DownloadWeidianDiaryImages(ItemDownload& item) {
   item.Name(name);
   item.progress().Status("正在下载（" + item.title() + "）中");
   const Text written = Contains(page, kDiaryData) ? DiaryHtml(page) : ShowHtml(page);
-  const Text html = item.Completed(Rewritten(Replace(written, "'", "\""), kMissingSchemeRewrites));
+  const Text html = item.Completed(Rewritten(WithDoubleQuotes(written), kMissingSchemeRewrites));
   if (!Remove(html, "<p></p>").empty()) item.verdict().Recognise();  // an article may be all text
   std::vector<Text> pictures = SourcesIn(html);
   std::erase_if(pictures, std::not_fn(IsPicture));

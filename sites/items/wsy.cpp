@@ -38,9 +38,8 @@ void ScrapeWsyItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(page));
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(
-        AsMarkup(item.Inside(page, "J_dataloads\">")),
-        {.rewrites = kMissingSchemeRewrites, .isPicture = HasPictureEnding, .behind = "src=\""});
+    item.SaveDescription(AsMarkup(item.Inside(page, "J_dataloads\">")),
+                         {.rewrites = {}, .isPicture = HasPictureEnding, .behind = "src=\""});
   }
 }
 

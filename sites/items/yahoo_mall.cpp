@@ -29,7 +29,7 @@ void ScrapeYahooMallItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = WithoutScriptWrapper(Rewritten(DescriptionOf(item, page), kMarkupRewrites));
-    item.SaveDescription(Replace(html, "\"//", "\"https://"), {.rewrites = {}});
+    item.SaveDescription(html, {.rewrites = kMissingHttpsRewrites});
   }
 }
 

@@ -22,8 +22,7 @@ void NameProduct(ItemDownload& item, Text title, Text id, const Text& number) {
 }
 
 void SaveProductDescription(ItemDownload& item, Text html) {
-  constexpr static Rewrite kPlain[] = {{"'", "\""}, {"\"//", "\"http://"}};
-  item.SaveDescription(std::move(html), {.rewrites = kPlain, .address = WithHttp});
+  item.SaveDescription(std::move(html), {.rewrites = {}, .address = WithHttp});
 }
 
 // Their pictures are backgrounds.

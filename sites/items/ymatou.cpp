@@ -29,7 +29,7 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
 // Each picture of the data has its caption beside it or in front.
 void AddPictures(const Json& data, Text& caption, Text& html) {
   if (const Text own = data["Content"].text(); !own.empty()) caption = own;
-  const DescriptionPage texts(Rewritten("\"" + data.text() + "\"", kPlainRewrites));
+  const DescriptionPage texts(Rewritten("\"" + data.text() + "\"", kSchemeRewrites));
   for (const Text& address : texts.addresses())
     html += Escaped(std::exchange(caption, {})) + "<br>" + PictureTag(address);
   for (const Json& part : data.items()) AddPictures(part, caption, html);

@@ -9,8 +9,9 @@ constexpr TextView kProducts = "https://shop.zhe800.com/products/";
 
 // Each picture is listed as a thumbnail, and once more 400 pixels wide.
 std::vector<Text> MainPictures(TextView list) {
-  return WithoutParts(Addresses(Rewritten(DecodeEntities(list), kUsualRewrites), "//"),
-                      {".58x58", ".400x"});
+  return WithoutParts(
+      Addresses(Rewritten(Replace(DecodeEntities(list), "'", "\""), kUsualRewrites), "//"),
+      {".58x58", ".400x"});
 }
 
 std::vector<PictureToSave> ColorPictures(TextView page) {
@@ -32,7 +33,7 @@ void ScrapeZhe800Item(ItemDownload& item) {
     item.SaveMain(MainPictures(item.Behind(page, "class='cur'", "<ul>")));
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail)) {
-    constexpr Rewrite kFullSize[] = {{"data-original=", "src="}, {".750x"}, {"'//", "'http://"}};
+    constexpr Rewrite kFullSize[] = {{"data-original=", "src="}, {".750x"}};
     const Text html = WithoutPlaceholder(item.Inside(page, "js_detail_div\">"),
                                          "/shop/v1/global/img/loading780.gif");
     item.SaveDescription(Rewritten(html, kFullSize),

@@ -10,6 +10,7 @@
 #include "sites/taobao/listing_table.h"
 #include "sites/taobao/main_picture_list.h"
 #include "sites/taobao/main_video.h"
+#include "toolkit/elements.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 

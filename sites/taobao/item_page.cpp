@@ -1,7 +1,5 @@
 #include "sites/taobao/item_page.h"
 
-#include <algorithm>
-
 #include "sites/taobao/hosts.h"
 #include "toolkit/elements.h"
 #include "toolkit/search.h"
@@ -21,25 +19,6 @@ Text NameScriptProperty(TextView page) {
 }  // namespace
 
 Text WithPlainSlashes(TextView page) { return Replace(page, "\\/", "/"); }
-
-Text WithDoubleQuotes(TextView page) {
-  Text quoted(page);
-  for (size_t at = 0; (at = TextView(quoted).find('<', at)) != TextView::npos; ++at) {
-    const TextView rest = TextView(quoted).substr(at);
-    if (StartsWith(rest, "<script", kAnyCase)) {
-      at = std::min(Find(quoted, "</script", at, kAnyCase), quoted.size());
-      continue;
-    }
-    const size_t size = StartTagOf(rest).size();
-    for (size_t open = 0, end; (open = rest.substr(0, size).find("='", open)) != rest.npos;) {
-      end = rest.substr(0, size).find('\'', open += 2);
-      if (end == rest.npos) break;
-      if (Contains(rest.substr(open, end - open), "\"")) continue;
-      quoted[at + open - 1] = quoted[at + end] = '"';
-    }
-  }
-  return quoted;
-}
 
 Text PageForPictureLists(TextView page) {
   constexpr Rewrite kRows[] = {

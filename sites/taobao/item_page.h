@@ -10,9 +10,6 @@ namespace vantorel {
 // Scripts may write "\/" for "/". Only the readers of data_pages.h see a page without this.
 Text WithPlainSlashes(TextView page);
 
-// Attributes in single quotes get double ones, unless they hold some.
-Text WithDoubleQuotes(TextView page);
-
 // For the lists of main pictures and the video beside them: addresses begin with "http:", and one
 // inside "url(...)" ends at a double quote like any other.
 Text PageForPictureLists(TextView page);

@@ -58,7 +58,7 @@ TEST(DataPack, ReadsPacksOfTheListingTool) {
   std::vector<Text> fields(59);
   fields[0] = "\"Men's 连衣裙\"";
   fields[20] =
-      "\"<p>\"\"a\"\"\t\"\"b\"\"\r\n\"\"c\"\"<img src='//a/1.jpg'>"
+      "\"<p>\"\"a\"\"\t\"\"b\"\"\r\n\"\"c\"\"Women's<img src='//a/1.jpg'>"
       "<img src=\"\"HTTPS://a/2\"\">\"";
   fields[28] = "\"0a1b:1:0:|;\"";
   fields[33] = "\"A-1\"";
@@ -70,7 +70,7 @@ TEST(DataPack, ReadsPacksOfTheListingTool) {
   const PackedProduct& product = products[1];
   EXPECT_EQ(product["title"], "Men's 连衣裙");
   EXPECT_EQ(product["description"],
-            "<p>\"a\"\t\"b\"\r\n\"c\"<img src=\"http://a/1.jpg\">"
+            "<p>\"a\"\t\"b\"\r\n\"c\"Women's<img src=\"http://a/1.jpg\">"
             "<img src=\"http://a/2\">");
   EXPECT_EQ(product["picture"], "0a1b:1:0:|;");
   EXPECT_EQ(product["outer_id"], "A-1");

@@ -35,6 +35,18 @@ TEST(Elements, EndWhereTheirOwnTagSays) {
             (std::vector<Text>{"1<b class=d>2</b>", "3"}));
 }
 
+TEST(Elements, OnlyAttributesChangeTheirQuotes) {
+  const std::pair<Text, Text> cases[] = {
+      {R"(<p class = 'a' id=b>l'eau d'été 5'8"</p><img alt='' src='//a/1.jpg'/>don't)",
+       R"(<p class = "a" id=b>l'eau d'été 5'8"</p><img alt="" src="//a/1.jpg"/>don't)"},
+      {R"(<p data-a='{"b":"it"}' title="x='Women's'" lang='fr'>)",
+       R"(<p data-a='{"b":"it"}' title="x='Women's'" lang="fr">)"},
+      {R"(<script>a='<b c='d'>'</script><!-- <b c='d'> --><b title='cut off)",
+       R"(<script>a='<b c='d'>'</script><!-- <b c='d'> --><b title='cut off)"},
+  };
+  for (const auto& [html, plain] : cases) EXPECT_EQ(WithDoubleQuotes(html), plain);
+}
+
 TEST(Elements, ATextIsTakenWhereTheVisitorSeesIt) {
   const Text page = "<!-- h4> --><script>'<h4>'</script><h4>here";
   EXPECT_EQ(From(page, "h4>"), "h4>here");
