@@ -9,6 +9,7 @@
 #include <mutex>
 #include <set>
 
+#include "platform/application.h"
 #include "platform/disk.h"
 #include "platform/qt_cookie.h"
 #include "platform/worker.h"
@@ -42,6 +43,10 @@ struct Cookies {
   }
 };
 
+bool IsOfSite(const QNetworkCookie& cookie, const QString& site) {
+  return (u'.' + cookie.domain()).endsWith(u'.' + site);
+}
+
 // Not destroyed before the process ends: a late worker may still read.
 struct Store : Cookies {
   std::mutex mutex;
@@ -50,6 +55,12 @@ struct Store : Cookies {
   bool saving = false;
   // Cookies with new names that a site has set after the user logged in there.
   std::set<QByteArray> sinceLogin;
+  std::set<std::pair<const void*, QString>> inBrowser;  // its windows, and the sites open there
+
+  bool IsInBrowser(const QNetworkCookie& cookie) const {
+    return std::ranges::any_of(inBrowser,
+                               [&](const auto& open) { return IsOfSite(cookie, open.second); });
+  }
 
   std::mutex fileMutex;         // taken before the other one
   std::set<QByteArray> agreed;  // our lines when we last looked into the file
@@ -196,11 +207,10 @@ void Expire(Store& store, F which) {
 // The cookie is the last one in the jar. With the store locked.
 void MakeRoomFor(Store& store, const QNetworkCookie& added) {
   constexpr qsizetype kMostOfSite = 180;  // as browsers have
-  const QString site = u'.' + SiteOf(added.domain());
+  const QString site = SiteOf(added.domain());
   QList<QNetworkCookie> others = store.jar.allCookies();
   others.removeLast();
-  others.removeIf(
-      [&](const QNetworkCookie& cookie) { return !(u'.' + cookie.domain()).endsWith(site); });
+  others.removeIf([&](const QNetworkCookie& cookie) { return !IsOfSite(cookie, site); });
   const auto worth = [&](const QNetworkCookie& cookie) {
     return !store.IsOfLogin(cookie) ? 0 : store.sinceLogin.contains(IdOf(cookie)) ? 1 : 2;
   };
@@ -311,9 +321,26 @@ void KeepLogin(TextView url) {
 }
 
 void ClearVisitCookies() {
+  CallOnWindowThread([] {  // behind the end of visits that are over
+    Store& store = TheStore();
+    std::lock_guard lock(store.mutex);
+    Expire(store, [&](const QNetworkCookie& cookie) {
+      return !store.IsOfLogin(cookie) && !store.IsInBrowser(cookie);
+    });
+  });
+}
+
+void SpareCookiesOf(const void* window, TextView url) {
+  const QString host = QtUrl(url).host();
   Store& store = TheStore();
   std::lock_guard lock(store.mutex);
-  Expire(store, [&](const QNetworkCookie& cookie) { return !store.IsOfLogin(cookie); });
+  if (!host.isEmpty()) store.inBrowser.emplace(window, SiteOf(host));
+}
+
+void SpareNoMoreFor(const void* window) {
+  Store& store = TheStore();
+  std::lock_guard lock(store.mutex);
+  std::erase_if(store.inBrowser, [&](const auto& open) { return open.first == window; });
 }
 
 void ClearCookies() {

@@ -33,8 +33,12 @@ void StoreCookie(TextView url, TextView setCookie, CookieFrom from = CookieFrom:
 void ExpireCookies(TextView host);
 // The user has logged in there: what a read of that host would send is spared from now on.
 void KeepLogin(TextView url);
-// Drops what sites have set on readers that never logged in: before each link of a batch.
+// Drops what sites have set on readers that never logged in: before each link of a batch. Sites at
+// which the browser has a window open are spared, or a login there would say "页面已过期".
 void ClearVisitCookies();
+// For the windows of the browser: one has opened that page or frame; it has closed.
+void SpareCookiesOf(const void* window, TextView url);
+void SpareNoMoreFor(const void* window);
 // For tests: forgets everything and lets go of the file, as if the program had just been started.
 void ClearCookies();
 

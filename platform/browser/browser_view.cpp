@@ -12,6 +12,7 @@
 #include "platform/application.h"
 #include "platform/browser/page.h"
 #include "platform/browser/page_scripts.h"
+#include "platform/cookies.h"
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
 #include "toolkit/html.h"
@@ -108,6 +109,11 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     Body::Show(what & ~kPage);
   }
 
+  void Release() override {
+    SpareNoMoreFor(this);
+    UnitOf::Release();
+  }
+
   void Load(const QString& address) {
     if (address.isEmpty()) return;
     const QUrl url = QUrl::fromUserInput(address);
@@ -129,6 +135,9 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     BrowserPage* const page = real()->page();
     if (!isNew) return page;
     const auto live = [this, page] { return widget && real()->page() == page; };
+    page->onOpen = [this, live = widget](const QUrl& url) {
+      if (widget == live) SpareCookiesOf(this, Written(url));
+    };
     if (isWatched) page->scripts().insert(ScriptOf(PageScript(u"activity"_s)));
     QObject::connect(page, &QWebEnginePage::renderProcessTerminated, page, [this, live] {
       if (live()) Arrived(false, true);

@@ -89,6 +89,7 @@ bool BrowserPage::IsSeen() const {
 }
 
 bool BrowserPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) {
+  if (onOpen) onOpen(url);
   const bool isSecured = TheHttpsGuard().Secures(url, isMainFrame);
   // The script of a login page may lead on as soon as its request has been answered.
   const bool leadsOn = isMainFrame && !isSecured && asked_.scheme() == u"https" &&
@@ -156,7 +157,10 @@ void BrowserPage::AskPlainly(HttpsGuard::What what) {
 }
 
 QWebEnginePage* BrowserPage::createWindow(WebWindowType) {
-  return IsSeen() ? (new PopupWindow(view_))->page() : nullptr;
+  if (!IsSeen()) return nullptr;
+  auto* const page = static_cast<BrowserPage*>((new PopupWindow(view_))->page());
+  page->onOpen = onOpen;
+  return page;
 }
 
 bool BrowserPage::isStuck() const {

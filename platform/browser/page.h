@@ -6,6 +6,7 @@
 #include <QWebEngineLoadingInfo>
 #include <QWebEnginePage>
 #include <QWebEngineView>
+#include <functional>
 
 #include "platform/browser/https_guard.h"
 #include "platform/browser/page_question.h"
@@ -27,6 +28,8 @@ class BrowserPage : public QWebEnginePage {
   bool isAsking() const { return question_; }
   // Its script asks again and again, so that no other page would ever take its place.
   bool isStuck() const;
+
+  std::function<void(const QUrl& url)> onOpen;  // of itself, a frame, or a window that it opens
 
  protected:
   bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override;

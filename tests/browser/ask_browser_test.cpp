@@ -107,6 +107,26 @@ TEST(AskBrowser, LeavesTheUserTimeForACaptcha) {
   EXPECT_TRUE(Contains(item.page.value_or(""), "宝贝1"));
 }
 
+// A batch forgets what sites have set before each of its links.
+TEST(AskBrowser, LeavesALoginItsOwnCookiesWhileAnotherJobForgetsThem) {
+  MembersSite site(ItemPage);
+  TestReply login = PageOf("<title>登录</title>");
+  login.headers.push_back("Set-Cookie: form=1; path=/");
+  site.On("/login", login);
+  StoreCookie("http://shop.example/", "visit=1; path=/");
+  Asked item(WantedPage::kTmallItem, {.url = site.Url("/item?id=1")});
+  const auto cookies = [&] { return CookiesFor(site.Url("/")); };
+  ASSERT_TRUE(WaitUntil([&] { return cookies() == "form=1"; }, 20s));
+  ClearVisitCookies();
+  EXPECT_EQ(cookies(), "form=1");
+  EXPECT_EQ(CookiesFor("http://shop.example/"), "");
+
+  AskToClose(TheWindow<ItemPageBrowserWindow>());
+  ASSERT_TRUE(item.Ends());
+  ClearVisitCookies();
+  EXPECT_EQ(cookies(), "");
+}
+
 // Its adverts may never come. Whoever refuses it doesn't wait for them, unless he comes back to it.
 TEST(AskBrowser, EndsWithALoginThatIsRefusedBeforeItHasLoaded) {
   MembersSite site(ItemPage);
