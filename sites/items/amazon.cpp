@@ -1,6 +1,7 @@
 // 亚马逊. amazon_page.h cuts its pages.
 #include <set>
 
+#include "fetch/second_try.h"
 #include "item/item_download.h"
 #include "item/picture_names.h"
 #include "pictures/picture_files.h"
@@ -28,6 +29,14 @@ constexpr TextView kTableHead = "title,id,url,url1,url2,url3,url4,url5,url6,url7
 // The home page and notices have a canonical address too.
 bool IsItemPage(const Text& page) {
   return ContainsAny(page, {kGallery, "productTitle"}) || !AmazonPictures(page).empty();
+}
+
+// Asks once more for a page that came without its lower half.
+Page ReadWhole(const std::function<Page()>& read) {
+  Page page = read();
+  if (!LacksLowerHalf(page.text) || !AwaitSecondTry(page.url)) return page;
+  Page again = read();
+  return IsItemPage(again.text) && !LacksLowerHalf(again.text) ? again : page;
 }
 
 // The tables lie in the batch's folder and are written anew with each row.
@@ -154,12 +163,11 @@ void SaveRelatedVideos(ItemDownload& item, TextView page) {
 }
 
 void SaveFeaturesAndDescription(ItemDownload& item, TextView page) {
-  static constexpr Rewrite kSchemes[] = {{"\"//", "\"https://"}};
   const Text homePage =
       Contains(g_maker.homePage, "//") ? After(g_maker.homePage, "//") : g_maker.homePage;
   item.SaveDescription(AmazonFeatureList(page) + "\r\n<br><br><!--Vantorel Halvecor工作室" +
                            homePage + "-->\r\n" + AmazonDescription(page),
-                       {.rewrites = kSchemes,
+                       {.rewrites = kMissingHttpsRewrites,
                         .address = WithHttps,
                         .everyImg = true,
                         .showsBackgrounds = true,
@@ -184,7 +192,8 @@ void ScrapeAmazonItem(ItemDownload& item) {
     return "http://" + host + itemPath + UrlEncodeGbk(id);
   };
   const auto read = [&] { return ReadOnce(item.link(), {.via = Via::kWebRequest}); };
-  Text page = item.UsePage(ReadUntilAny({itemPath, kGallery, "productTitle"}, read, kPageTries));
+  Text page = item.UsePage(ReadUntilAny(
+      {itemPath, kGallery, "productTitle"}, [&] { return ReadWhole(read); }, kPageTries));
   const Text id = AmazonItemId(page, itemPath);
   Text title = AmazonTitle(page, host);
   if (!id.empty() && !Contains(page, kWholePage)) {
@@ -202,6 +211,9 @@ void ScrapeAmazonItem(ItemDownload& item) {
              .recordTitle = title,
              .belowLink = addressOf(id) + "\r\n"},
             RecordStyle::kPlain);
+  if (LacksLowerHalf(page) && (WantsDetailPictures() || WantsOtherPictures())) {
+    item.progress().CountMissing(Trouble::kMissing, "页面下半部分");
+  }
   if (item.Begin(Kind::kMain)) SaveMainPictures(item, page);
   if (item.Begin(Kind::kSku)) {
     const std::vector<AmazonColor> colors = AmazonColors(page, itemPath);

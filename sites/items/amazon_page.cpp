@@ -266,10 +266,17 @@ Text OtherDescription(TextView page) {
   return html.empty() ? GetTextBetween(page, "Product details", "<!--rbd-->") : html;
 }
 
-// Without the blank pictures that stand in for those that are loaded later. Some are in an
-// attribute, as markup with the other kind of quotes.
+// "grey-pixel.gif" and "transparent-pixel._V192234675_.gif" keep a place free, as that of a picture
+// which is loaded later.
+bool IsSpacer(TextView address) {
+  const Text name = AfterLast(address, "/");
+  return ContainsAny(name, {".gif"}) &&
+         ContainsAny(name, {"pixel", "transparent", "spacer", "blank"});
+}
+
+// Some pictures are in an attribute, as markup with the other kind of quotes.
 std::vector<Text> PicturesIn(TextView html) {
-  const Text quoted = WithoutPlaceholder(Replace(html, "'", "\""), "/grey-pixel.gif");
+  const Text quoted = Replace(html, "'", "\"");
   Text shown;
   for (const Text& part : Split(quoted, "<img")) {
     const Text tag = UpTo(part, ">");
@@ -278,9 +285,21 @@ std::vector<Text> PicturesIn(TextView html) {
   }
   std::vector<Text> addresses = Addresses(Replace(shown, "data-original=", "src="), "src=\"");
   std::erase_if(addresses, [](const Text& address) {
-    return !Contains(address, "/images/") && !HasPictureEnding(address);
+    return IsSpacer(address) || !(Contains(address, "/images/") || HasPictureEnding(address));
   });
   return addresses;
+}
+
+// Devices are compared with others of their maker, in a table or by linked pictures.
+Text WithoutOtherModels(Text html, TextView id) {
+  for (const Text& table : ElementsWith(html, "<table")) {
+    if (ContainsAny(table, {"/dp/", "/gp/product/", "comparison"})) html = Remove(html, table);
+  }
+  for (const Text& link : ElementsWith(html, "<a ")) {
+    const bool isOwn = Contains(link, id);
+    if (ContainsAny(link, {"/dp/", "/gp/product/"}) && !isOwn) html = Remove(html, link);
+  }
+  return html;
 }
 
 // Newer pages show them beside the seller's text, with thumbnails of the maker's other goods.
@@ -289,6 +308,9 @@ std::vector<Text> PicturesOfMaker(TextView page) {
   for (TextView section : {" id=\"aplus_feature_div\"", " id=\"aplus3p_feature_div\""}) {
     html += Join(ElementsWith(page, section), "");
   }
+  // btfContent1_feature_div, btfContent2_feature_div, …
+  html += WithoutOtherModels(Join(ElementsWith(page, " id=\"btfContent"), ""),
+                             AmazonItemId(page, "/dp/"));
   return Without(Distinct(PicturesIn(WithoutNoscript(html))), "_AC_SR");
 }
 
@@ -312,6 +334,14 @@ Text AmazonItemId(TextView page, TextView itemPath) {
   return IdAtFront(
       FirstNotEmpty({AttributeOf(ElementWith(page, " id=\"ASIN\""), "value"),
                      After(own, AmazonItemPath(own)), GetTextBetween(page, itemPath, "\"")}));
+}
+
+// The sections stand there also when they are empty.
+bool LacksLowerHalf(TextView page) {
+  return Contains(page, " id=\"dp-container\"") &&
+         !ContainsAny(page, {" id=\"aplus_", " id=\"productDescription_", " id=\"bookDescription_",
+                             " id=\"productDetails_", " id=\"detailBullets_",
+                             " id=\"legal_feature_div", " id=\"btfContent"});
 }
 
 Text AmazonTitle(TextView page, TextView host) {

@@ -10,6 +10,8 @@ namespace vantorel {
 // "/dp/" or "/gp/product/": what stands in front of an item's id in addresses like this link.
 TextView AmazonItemPath(TextView link);
 Text AmazonItemId(TextView page, TextView itemPath);
+// Now and then a page comes without all that stands below the order form, as the description.
+bool LacksLowerHalf(TextView page);
 Text AmazonTitle(TextView page, TextView host);
 
 std::vector<Text> AmazonPictures(TextView page);  // each in the largest size that is named
