@@ -11,6 +11,7 @@
 #include <iostream>
 
 #include "platform/save_soon.h"
+#include "platform/window/clicks.h"
 #include "platform/window/looks.h"
 #include "platform/window/window_body.h"
 
@@ -85,6 +86,7 @@ Application::Application(int& argc, char** argv) {
   QCoreApplication::setQuitLockEnabled(false);
   t_windowThread = true;
   LetQtSpeakChinese(application);
+  WatchClicks(application);
   SetUpLooks();
   std::lock_guard lock(TheLoop().mutex);
   TheLoop().bell = new Bell(application);

@@ -7,12 +7,12 @@
 // Widgets are made as Heard<...>, which tells the unit's handlers what the user does.
 #pragma once
 
-#include <QApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QWidget>
 #include <optional>
 
+#include "platform/window/clicks.h"
 #include "platform/window/window_body.h"
 
 class QMimeData;
@@ -133,13 +133,10 @@ class Heard : public Widget {
     Widget::mousePressEvent(event);
     // A second press soon after the first comes here as the second half of a double click.
     const bool first = event->type() == QEvent::MouseButtonPress;
-    if (first) firstPress_ = event->timestamp();
     if (first && live() && body_->Pressed(event)) event->accept();
   }
   void mouseDoubleClickEvent(QMouseEvent* event) override {
-    // The first press may have closed a menu, a list or a window that lay above this widget.
-    const quint64 longest = QApplication::doubleClickInterval();
-    if (!firstPress_ || event->timestamp() - *firstPress_ >= longest) {
+    if (!WasClickedBefore()) {
       QMouseEvent press(QEvent::MouseButtonPress, event->position(), event->scenePosition(),
                         event->globalPosition(), event->button(), event->buttons(),
                         event->modifiers(), event->pointingDevice());
@@ -176,7 +173,6 @@ class Heard : public Widget {
 
  private:
   const std::shared_ptr<Unit::Body> body_;
-  std::optional<quint64> firstPress_;  // when the latest click or double click here began
 };
 
 // The wheel scrolls what lies around such a widget. It changes no value that it passes over, and

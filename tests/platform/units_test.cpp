@@ -90,22 +90,29 @@ TEST(EditBox, WhatWasEmptiedForTheUserHeCanBringBack) {
   }
 }
 
-TEST(EditBox, ADoubleClickOnWhatHasLainAboveItIsNone) {
+TEST(Unit, ADoubleClickOnWhatHasLainAboveItIsNone) {
   struct Covered : Window {
     Covered() : Window("", {200, 100}) {}
-    EditBox box{this, {10, 10, 180, 80}, Lines::kMany, "a"};
-    Button cover{this, {10, 10, 180, 80}, "确定"};
+    EditBox box{this, {10, 10, 180, 30}, Lines::kMany, "a"};
+    CheckBox tick{this, {10, 50, 180, 30}, "下图完成后自动关闭电脑"};
+    Button coversBox{this, {10, 10, 180, 30}, "确定"};
+    Button coversTick{this, {10, 50, 180, 30}, "保存设置"};
   } window;
   int doubleClicks = 0;
   window.box.onDoubleClick = [&] { ++doubleClicks; };
-  window.cover.onClick = [&] { window.cover.SetVisible(false); };
   window.Open();
-  DoubleClick(window.cover);
-  EXPECT_FALSE(window.cover.visible());
+  for (Button* cover : {&window.coversBox, &window.coversTick}) {
+    cover->onClick = [cover] { cover->SetVisible(false); };
+    DoubleClick(*cover);
+    EXPECT_FALSE(cover->visible());
+  }
   EXPECT_EQ(doubleClicks, 0);
   EXPECT_EQ(window.box.selectedText(), "");
+  EXPECT_FALSE(window.tick.checked());
   DoubleClick(window.box);
   EXPECT_EQ(doubleClicks, 1);
+  Click(window.tick);
+  EXPECT_TRUE(window.tick.checked());
 }
 
 TEST(EditBox, HoldsTheFolderThatAFileManagerHasCopied) {
