@@ -50,7 +50,7 @@ bool BeginsAddress(TextView text) {
   const Text domain = AfterLast(host, ".");
   text.remove_prefix(host.size());
   return (text.starts_with('/') || BeginsField(text)) && domain.size() > 1 &&
-         std::ranges::all_of(domain, IsLetter);
+         std::ranges::all_of(domain, [](char c) { return c >= 'a' && c <= 'z'; });
 }
 
 namespace {
