@@ -161,11 +161,18 @@ class LinesWidget : public Heard<QPlainTextEdit> {
  protected:
   // A link that is pasted or dropped onto another one gets a line of its own, or both were lost.
   void insertFromMimeData(const QMimeData* source) override {
+    // Some file managers copy only addresses: "file:///packs/1.csv".
+    if (const auto files = FilesIn(*source); source->hasUrls() && !files.empty()) {
+      QMimeData paths;
+      paths.setText(QtLines(Join(files, "\r\n")));
+      return insertFromMimeData(&paths);
+    }
     const QLatin1String mark("://");
-    // "https://" and "item.htm?id=1" are only parts of one.
+    // "https://", "item.htm?id=1" and "1.csv" are only parts of one.
     const auto isLink = [mark](const QString& text) {
-      return !text.endsWith(mark) &&
-             (text.contains(mark) || BeginsAddress(UpTo(TextOfUser(text), "?")));
+      const Text line = TextOfUser(text.trimmed());
+      return !text.endsWith(mark) && (text.contains(mark) || BeginsAddress(UpTo(line, "?")) ||
+                                      (line.starts_with('/') && IsPackPath(line)));
     };
     QTextCursor cursor = textCursor();
     // Without a scheme it may also be meant for what is selected, or for the scheme in front.

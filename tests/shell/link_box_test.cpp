@@ -89,6 +89,9 @@ TEST_F(LinkBox, ALinkThatIsBeingChangedGoesOnWhereTheUserWas) {
       {"www.a.cn/1", "End", "www.a.cn/2", "www.a.cn/1\r\nwww.a.cn/2\r\n"},
       {"a.cn/1\r\na.cn/2", "Down", "a.cn/3", "a.cn/1\r\na.cn/3\r\na.cn/2\r\n"},
       {other, "Ctrl+Home", "a.cn/3", other + "a.cn/3\r\n"},
+      {"/包/1.csv", "End", "/包/a 2.csv", "/包/1.csv\r\n/包/a 2.csv\r\n"},
+      {other, "End", "/包/1.csv\n", other + "/包/1.csv\r\n"},
+      {"/包/", "End", "1.csv", "/包/1.csv\r\n"},
   };
   for (const auto& one : cases) {
     TypeAnew(box, one.links);
