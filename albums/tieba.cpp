@@ -102,7 +102,7 @@ struct TiebaImageWindow final : Window {
     };
     编辑框1.onChange = [this] { SaveBox(编辑框1, kLinkFile); };
     超级链接框1.onClick = [] { OpenAddress(kForumDirectory); };
-    按钮12.onClick = [this] { 编辑框1.SetText(""); };
+    按钮12.onClick = [this] { 编辑框1.Empty(); };
     按钮3.onClick = [this] { collecting.Start([this] { CollectTiebaThreadLinks(); }); };
     按钮2.onClick = OpenSaveFolder;
     按钮1.onClick = [this] { StartOrStop(); };

@@ -50,7 +50,8 @@ CategoryDownloadWindow::CategoryDownloadWindow()
   按钮3.onClick = [this] { StartCategoryLinkCollection(); };
   按钮2.onClick = [this] { AddLinksToMainList(*this, 编辑框2, [this] { SaveCategoryList(); }); };
   按钮5.onClick = [this] {
-    for (Unit* unit : std::vector<Unit*>{&编辑框1, &编辑框2, &标签2}) unit->SetText({});
+    for (EditBox* box : {&编辑框1, &编辑框2}) box->Empty();
+    标签2.SetText({});
     超级列表框1.Clear();
   };
   HideMainWindowWhileMinimised(*this);

@@ -33,7 +33,8 @@ ListPageLinksWindow::ListPageLinksWindow()
   按钮4.onClick = [this] { ToggleLoginBrowser(超文本浏览框1, 编辑框1.text()); };
   按钮2.onClick = [this] { AddLinksToMainList(*this, 编辑框2); };
   按钮3.onClick = [this] {
-    for (Unit* unit : std::vector<Unit*>{&编辑框1, &编辑框2, &标签4}) unit->SetText({});
+    for (EditBox* box : {&编辑框1, &编辑框2}) box->Empty();
+    标签4.SetText({});
   };
 }
 

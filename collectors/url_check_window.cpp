@@ -190,7 +190,10 @@ UrlCheckWindow::UrlCheckWindow()
     LoadUrlCheckRules();
   };
   按钮1.onClick = [this] { StartUrlValidation(); };
-  按钮2.onClick = [this] { 编辑框1.SetText(MainLinks()); };
+  按钮2.onClick = [this] {
+    编辑框1.Empty();
+    编辑框1.SetText(MainLinks());
+  };
   编辑框1.onDoubleClick = [this] { 编辑框1.Empty(); };
   BindResult(编辑框2, 按钮3, 选择框1, "有效模式");
   BindResult(编辑框3, 按钮4, 选择框2, "无效模式");

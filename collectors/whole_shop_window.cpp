@@ -28,7 +28,8 @@ WholeShopLinksWindow::WholeShopLinksWindow()
   按钮4.onClick = [this] { ToggleLoginBrowser(超文本浏览框1, 编辑框1.text()); };
   按钮2.onClick = [this] { AddLinksToMainList(*this, 编辑框2); };
   按钮3.onClick = [this] {
-    for (Unit* unit : std::vector<Unit*>{&编辑框1, &编辑框2, &标签4, &标签6}) unit->SetText({});
+    for (EditBox* box : {&编辑框1, &编辑框2}) box->Empty();
+    for (Label* label : {&标签4, &标签6}) label->SetText({});
   };
 }
 

@@ -32,7 +32,7 @@ void ClearWhenConfirmed() {
       !AskYesNo("是否清空现有的网址？", "Halvecor提醒您：", &window)) {
     return;
   }
-  window.linkBox.Empty();
+  ReplaceLinks({});
   g_csvPackText = "";
 }
 
@@ -55,7 +55,7 @@ void HandleDroppedFiles(const std::vector<Text>& files) {
     if (Text links = TextOfUserFile(ReadFile(file)); !links.empty()) lists.push_back(links);
   }
   const Text links = Join(lists, "\r\n");
-  if (!links.empty()) MayReplaceLinks() ? box.SetText(links) : AddLinks(links);
+  if (!links.empty()) MayReplaceLinks() ? ReplaceLinks(links) : AddLinks(links);
   box.Focus();
   if (!packs.empty()) AddLines(box, packs);
 }
@@ -66,6 +66,13 @@ void AddLinks(TextView links) {
   TheWindow<MainWindow>().linkBox.Change([links = Text(links)](const Text& box) {
     return WithLinks(box == kLinkBoxHint ? Text() : box, links);
   });
+}
+
+void ReplaceLinks(TextView links) {
+  EditBox& box = TheWindow<MainWindow>().linkBox;
+  if (box.text() == kLinkBoxHint) box.SetText("");
+  box.Empty();
+  box.SetText(links);
 }
 
 bool MayReplaceLinks() { return TheWindow<MainWindow>().downloadButton.text() == kBatchIdle; }
@@ -149,7 +156,7 @@ void BindLinkBox(MainWindow& window) {
   box.onLeave = TidyUrlBox;
   box.onChange = [&box] { KeepLinks(box.text()); };
   box.onDoubleClick = ClearWhenConfirmed;
-  window.按钮12.onClick = [&box] { box.SetText(""); };
+  window.按钮12.onClick = [] { ReplaceLinks({}); };
   window.拖放对象1.onFiles = HandleDroppedFiles;
   window.拖放对象1.onText = AddLinks;
   window.选择框19.onClick = [&window] { window.剪贴板1.SetOn(window.选择框19.checked()); };

@@ -8,6 +8,8 @@ namespace vantorel {
 // Adds what the box doesn't hold yet. Links without a marker go above its first one, or they would
 // be saved in that subfolder. Any thread.
 void AddLinks(TextView links);
+// What stood in the box comes back with Ctrl+Z.
+void ReplaceLinks(TextView links);
 // Not while a batch runs: what it fails to download stays in the box, where the user is told to
 // look for it.
 bool MayReplaceLinks();

@@ -16,7 +16,7 @@ Text MainLinks() {
 }
 
 void CopyLinksToMain(TextView links, bool replace) {
-  if (replace && MayReplaceLinks()) return TheWindow<MainWindow>().linkBox.SetText(links);
+  if (replace && MayReplaceLinks()) return ReplaceLinks(links);
   AddLinks(links);
 }
 
@@ -28,8 +28,9 @@ void AddLinksToMainList(Window& collector, const EditBox& result,
   }
   if (before) before();
   const bool append = g_optAppendCollectedLinks.on() || !MayReplaceLinks();
-  TheWindow<MainWindow>().linkBox.SetText(
-      append ? RemoveDuplicateLines(WithLinks(MainLinks(), links)) : links);
+  append
+      ? TheWindow<MainWindow>().linkBox.SetText(RemoveDuplicateLines(WithLinks(MainLinks(), links)))
+      : ReplaceLinks(links);
   collector.Close();
 }
 

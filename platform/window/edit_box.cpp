@@ -79,6 +79,7 @@ struct LineBody : EditBoxBody {
     box()->selectAll();
     box()->del();
   }
+  bool CanUndo() const override { return box()->isUndoAvailable(); }
   void ShowEnd() override { box()->end(false); }
 };
 
@@ -194,6 +195,10 @@ class LinesWidget : public Heard<QPlainTextEdit> {
     if (addsLink && !cursor.atBlockStart() && isLink(behind)) cursor.insertBlock();
     cursor.endEditBlock();
   }
+  // What a button has emptied comes back also where the user can't type.
+  void keyPressEvent(QKeyEvent* event) override {
+    isReadOnly() && event->matches(QKeySequence::Undo) ? undo() : Heard::keyPressEvent(event);
+  }
 };
 
 struct LinesBody : EditBoxBody {
@@ -205,8 +210,10 @@ struct LinesBody : EditBoxBody {
     auto* const box = new LinesWidget(this, parent);
     box->setTabChangesFocus(true);  // or the keyboard would never get out
     box->setLineWrapMode(wrapped ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
-    QObject::connect(box, &QPlainTextEdit::textChanged, box,
-                     [this, box] { Typed(box->toPlainText()); });
+    QObject::connect(box, &QPlainTextEdit::textChanged, box, [this, box] {
+      emptied_ = false;
+      Typed(box->toPlainText());
+    });
     QObject::connect(box, &QPlainTextEdit::selectionChanged, box, [this, box] {
       Selected(box->textCursor().selectedText().replace(QChar::ParagraphSeparator, u'\n'));
     });
@@ -220,6 +227,7 @@ struct LinesBody : EditBoxBody {
              content.mid(changed.begin, content.size() - changed.tail - changed.begin));
   }
   void Extend(const QString&, const QString& end) override {
+    emptied_ = false;
     const int last = box()->document()->characterCount() - 1;
     Exchange(last, last, end);
   }
@@ -229,14 +237,17 @@ struct LinesBody : EditBoxBody {
     QTextCursor cursor(document);
     cursor.setPosition(begin);
     cursor.setPosition(end, QTextCursor::KeepAnchor);
+    emptied_ ? cursor.joinPreviousEditBlock() : cursor.beginEditBlock();
     cursor.insertText(text);
+    cursor.endEditBlock();
     if (at <= begin && box()->textCursor().position() != at) {
       // What comes in right at the cursor has pushed it along.
       QTextCursor back = box()->textCursor();
       back.setPosition(at);
       box()->setTextCursor(back);
     }
-    document->clearUndoRedoStacks();  // the user takes back only what he did himself
+    // The user takes back only what he did himself, as he left it.
+    if (!emptied_) document->clearUndoRedoStacks();
   }
   void SetReadOnly(bool readOnly) override { box()->setReadOnly(readOnly); }
   void SelectAll() override { box()->selectAll(); }
@@ -244,7 +255,9 @@ struct LinesBody : EditBoxBody {
     QTextCursor everything(box()->document());
     everything.select(QTextCursor::Document);
     everything.removeSelectedText();
+    emptied_ = true;
   }
+  bool CanUndo() const override { return box()->document()->isUndoAvailable(); }
   void ShowEnd() override {
     box()->verticalScrollBar()->setValue(box()->verticalScrollBar()->maximum());
   }
@@ -259,6 +272,11 @@ struct LinesBody : EditBoxBody {
   }
 
   const bool wrapped;
+
+ private:
+  // The last that the user can take back is that it was emptied, with what code has put there
+  // since: other links, or the hint that an empty box gets when he looks at another window.
+  bool emptied_ = false;
 };
 
 std::shared_ptr<Unit::Body> MakeBody(Container* on, const Place& place, Lines lines,
@@ -371,7 +389,10 @@ void EditBox::SelectAll() {
 
 void EditBox::Empty() {
   auto& body = BodyOf<EditBoxBody>(this);
-  body.Do([&body] { body.Empty(); });
+  body.Do([this, &body] {
+    if (!text().empty()) body.Empty();
+    if (body.CanUndo()) body.widget->setFocus();  // where Ctrl+Z is heard
+  });
 }
 
 void EditBox::PutCursorAtEnd() {

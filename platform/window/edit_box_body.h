@@ -31,6 +31,7 @@ struct EditBoxBody : UnitOf<QWidget, EditState> {
   virtual void SetReadOnly(bool readOnly) = 0;
   virtual void SelectAll() = 0;
   virtual void Empty() { SetText({}); }
+  virtual bool CanUndo() const { return false; }
   virtual void ShowEnd() = 0;
   virtual void PutCursorAtEnd() {}  // from the start, where nobody has put it
 

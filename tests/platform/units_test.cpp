@@ -88,6 +88,10 @@ TEST(EditBox, WhatWasEmptiedForTheUserHeCanBringBack) {
     Press(window, "Ctrl+Z");
     EXPECT_EQ(box->text(), "https://a.com/1");
   }
+  window.编辑框1.SetReadOnly(true);
+  window.编辑框1.Empty();
+  Press(window, "Ctrl+Z");
+  EXPECT_EQ(window.编辑框1.text(), "https://a.com/1");
 }
 
 TEST(Unit, ADoubleClickOnWhatHasLainAboveItIsNone) {

@@ -193,6 +193,19 @@ TEST_F(LinkBox, IsEmptiedByADoubleClickWhenTheUserSaysSo) {
   EXPECT_EQ(asked.size(), 2u);
 }
 
+TEST_F(LinkBox, WhatAButtonHasTakenOutComesBack) {
+  Start();
+  for (TextView instead : {"", "http://a.cn/2\r\n"}) {
+    box.SetText(kLink);
+    instead.empty() ? Click(window.按钮12) : ReplaceLinks(instead);
+    EXPECT_EQ(box.text(), instead);
+    Click(window.选择框14);  // which tidies the box, or puts the hint there
+    box.Focus();
+    Press(window, "Ctrl+Z");
+    EXPECT_EQ(box.text(), kLink);
+  }
+}
+
 TEST_F(LinkBox, IsSavedUnderAnotherName) {
   Start();
   AnswerWith({folder.path("list.txt")});
