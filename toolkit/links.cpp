@@ -213,7 +213,7 @@ void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
     const bool hasScheme = BeginsWithScheme(line);
     if (!hasScheme && (isPath || !beginsWord || !BeginsAddress(line))) {
       const char32_t c = TakeCharacter(line);
-      beginsWord = IsBlank(c) || c == U':' || c == U'：';
+      beginsWord = IsBlank(c) || c == U':' || c > 0x7F;
       continue;
     }
     TextView title(begin, line.begin());
