@@ -74,21 +74,25 @@ Text PlainTitle(const Text& title) { return CleanTitleForFileName(Remove(title, 
 // Here and below, an empty width leaves the pictures as the site names them.
 void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
   const Text id = IdIn(link, kAlbums);
-  const Page detail = Read(kSite + "/napi/vienna/atlas/detail/?atlas_id=" + id);
-  const Json reply = Json::OfReply(detail.text), atlas = reply["data"] ? reply["data"] : reply;
+  Json atlas;
   std::vector<Text> addresses;
-  for (const Json& blog : atlas.Find("blogs").items()) {
-    Text& address = addresses.emplace_back(Remove(blog.Find("path").text(), "_webp"));
-    if (!width.empty()) {
-      const Text extension = GetImageExtension(address);
-      address = Replace(address, extension, ".thumb." + width + "_0_c" + extension);
+  const auto read = [&] {
+    Page page = Read(kSite + "/napi/vienna/atlas/detail/?atlas_id=" + id);
+    const Json reply = Json::OfReply(page.text);
+    atlas = reply["data"] ? reply["data"] : reply;
+    addresses.clear();
+    for (const Json& blog : atlas.Find("blogs").items()) {
+      Text& address = addresses.emplace_back(Remove(blog.Find("path").text(), "_webp"));
+      if (!width.empty()) {
+        const Text extension = GetImageExtension(address);
+        address = Replace(address, extension, ".thumb." + width + "_0_c" + extension);
+      }
     }
-  }
-  if (addresses.empty()) {
-    const Trouble why = Known(detail, HasListAt("data.blogs")).trouble;
-    if (why != Trouble::kNone) run.Fail(link, why);
-    return;
-  }
+    return ListPage{std::move(page), addresses};
+  };
+  // It has a single page.
+  PageWalk walk(HasListAt("data.blogs"), [&](int, Trouble why) { run.Fail(link, why); });
+  if (!walk.Takes(1, read)) return;
   FolderOf(run, atlas.Find("username").text(), "专辑", PlainTitle(atlas["desc"].text()), id)
       .Save(PicturesAt(addresses));
 }
@@ -104,7 +108,8 @@ Text ArticleBody(const Text& page, const Text& width) {
 
 void DownloadArticle(DownloadRun& run, const Text& link, const Text& width) {
   const Text id = IdIn(link, kArticles);
-  const Page page = Read(kSite + kArticles + "/?id=" + id);
+  const Page page = ReadUntil(
+      "blog-content", [&] { return Read(kSite + kArticles + "/?id=" + id); }, 2);
   const Text body = ArticleBody(page.text, width);
   if (body.empty()) return run.Fail(link, WhyNothingOn(page));
   const Text title = PlainTitle(GetTextBetween(page.text, "<title>", "</"));

@@ -151,10 +151,13 @@ struct TiebaImageWindow final : Window {
     const PageRange range = hasRange ? TakePageRange(编辑框2, 编辑框3) : PageRange();
     const Text base = hasRange ? UpToQuery(thread) : thread;
 
+    const auto addressOf = [&](int page) {
+      return page > 1 ? base + "?pn=" + NumberText(page) : base;
+    };
     Text address = base;
     TiebaThread reader(选择框1.checked());
     const auto isKnown = [](const Text&) { return true; };
-    PageWalk walk(isKnown, [&](int, Trouble why) { run.Fail(address, why); });
+    PageWalk walk(isKnown, [&](int lost, Trouble why) { run.Fail(addressOf(lost), why); });
     std::vector<Text> firstFiles, lastFiles;
     int64_t pages = 0;  // that the thread has
     int number = range.first;
@@ -162,7 +165,7 @@ struct TiebaImageWindow final : Window {
       return number == range.first || number <= std::min<int64_t>(pages, range.last);
     };
     for (; hasMore() && walk.goesOn(); ++number) {
-      address = number > 1 ? base + "?pn=" + NumberText(number) : base;
+      address = addressOf(number);
       TiebaPage page;
       // A page may hold only words, or only pictures that were posted before. So its number is its
       // key, unless it has just the files of the first page or of the one before it.
@@ -176,11 +179,14 @@ struct TiebaImageWindow final : Window {
         if (number == range.first) firstFiles = files;
         if (!isAgain) lastFiles = files;
         ListPage list{.page = page.page, .due = Due::kCounted};
-        if (!page.page.failed()) list.keys = {NumberText(isAgain ? range.first : number)};
+        if (!page.page.failed() && page.hasPosts) {
+          list.keys = {NumberText(isAgain ? range.first : number)};
+        }
         return list;
       };
-      if (!walk.Takes(number, read)) continue;
+      const bool isTaken = walk.Takes(number, read);
       pages = std::max(pages, page.pages);
+      if (!isTaken) continue;
       SavePage(run, page, address, number);
     }
     const int64_t wanted = std::min<int64_t>(pages, range.last) - range.first + 1;

@@ -41,7 +41,9 @@ TiebaPage ReadDrawnPage(const Text& address) {
 
 Page ReadList(TextView list, const Text& address, const Text& referer) {
   const Text headers = kScriptRequestHeaders + Text("\r\nReferer: ") + referer;
-  return Known(ReadOnce(address, {.headers = headers}), HasListAt(list));
+  const Sign sign = HasListAt(list);
+  const auto read = [&] { return ReadOnce(address, {.headers = headers}); };
+  return Known(ReadUntilKnown(sign, read, 2), sign);
 }
 
 Text FirstOf(const Json& entry, std::initializer_list<TextView> keys) {
@@ -59,7 +61,9 @@ TiebaPage ReadPosts(const Text& thread, const Text& number, const Text& referer)
   const Json data = Json::OfReply(posts.page.text)["data"];
   posts.title = data.At("thread.title").text();
   posts.pages = IntegerOf(data.At("page.total_page").text());
-  for (const Json& post : data["post_list"].items()) {
+  const std::vector<Json> entries = data["post_list"].items();
+  posts.hasPosts = !entries.empty();
+  for (const Json& post : entries) {
     for (const Json& part : post["content"].items()) {
       const Text type = part["type"].text();
       if (type == "3") {
@@ -106,6 +110,7 @@ TiebaPage ReadByInterfaces(const Text& address) {
   if (posts.page.failed()) return list;
   if (onlyAuthor || list.pictures.size() >= posts.pictures.size()) {
     posts.pictures = list.pictures;
+    posts.hasPosts |= !list.pictures.empty();
     posts.pictureCount = list.pictureCount;
   }
   return posts;

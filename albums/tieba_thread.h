@@ -14,6 +14,7 @@ struct TiebaPage {
   Page page;  // has a trouble when it is none of a thread
   Text title;
   std::vector<Text> pictures, videos;
+  bool hasPosts = true;      // else the site has lost the page, as each page of a thread has some
   int64_t pages = 0;         // that the thread has, where it is told
   int64_t pictureCount = 0;  // that `pictures` should have, where it is told
 };

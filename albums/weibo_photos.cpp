@@ -99,11 +99,11 @@ class AlbumReader {
 
  private:
   Page ReadAlbums() {
-    Page list = ReadList("album_list",
-                         kAlbums + "albums/get_all?uid=" + userId_ +
-                             "&page=" + NumberText(albums_.size() / kAlbumsAtOnce + 1) +
-                             "&count=" + NumberText(kAlbumsAtOnce),
-                         referer_);
+    const Text address = kAlbums + "albums/get_all?uid=" + userId_ +
+                         "&page=" + NumberText(albums_.size() / kAlbumsAtOnce + 1) +
+                         "&count=" + NumberText(kAlbumsAtOnce);
+    Page list = ReadUntilKnown(
+        HasListAt("data.album_list"), [&] { return ReadList("album_list", address, referer_); }, 2);
     const std::vector<Json> found = Json::OfReply(list.text).At("data.album_list").items();
     albums_.insert(albums_.end(), found.begin(), found.end());
     hasMoreAlbums_ = found.size() == kAlbumsAtOnce;
