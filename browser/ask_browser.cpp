@@ -55,7 +55,8 @@ class Visit {
         continue;
       } else if (verdict == Verdict::kReload) {
         browser_.Navigate(start_);
-      } else if (turn_.isUnseen() && (verdict == Verdict::kShow || settled_ > kLate)) {
+      } else if (turn_.isUnseen() &&
+                 (verdict == Verdict::kShow || settled_ > kLate || turn_.AsksForSecret())) {
         break;  // the login has not helped, or the page is another one
       } else {
         if (verdict == Verdict::kShow && !turn_.hasBegun()) {

@@ -73,6 +73,7 @@ UserTurn::~UserTurn() {
 
 void UserTurn::Begin() {
   begun_ = Clock::now();
+  if (!hasLoaded_) RememberCookies();
   unseenEnd_.reset();
   browser_.Focus();
 }
@@ -108,6 +109,18 @@ void UserTurn::Sees(const Text& url) {
 void UserTurn::AskAt(const Text& url) {
   askedAt_ = url;
   wasAsked_ = true;
+  if (browser_.loaded() && !std::exchange(hasLoaded_, true)) RememberCookies();
+}
+
+void UserTurn::RememberCookies() {
+  for (const Text& host : {GetUrlHost(wanted_), GetUrlHost(browser_.url())})
+    cookiesBefore_[host] = ReadBrowserCookies(host);
+}
+
+bool UserTurn::HasNewCookies() const {
+  return std::ranges::any_of(cookiesBefore_, [](const auto& before) {
+    return ReadBrowserCookies(before.first) != before.second;
+  });
 }
 
 bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
@@ -127,15 +140,16 @@ bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
     return true;
   }
   const Text url = browser_.url();
-  const bool isThere = IsSamePlace(url, wanted_);
-  const bool isRefused = !wasAsked_ || (url == askedAt_ && !isThere);
-  if (isRefused || AsksForSecret()) return false;
-  Sees(url);
-  KeepLogins();
+  const bool asksOn = AsksForSecret();
+  const bool isThere = !asksOn && IsSamePlace(url, wanted_);
+  const bool hasLeft = !asksOn && url != askedAt_;
+  const bool mayBeKnown = !hasLeft && HasNewCookies();
+  if (!wasAsked_ || !(isThere || hasLeft || mayBeKnown)) return false;
+  visited_.insert(url);
   askedAt_.clear();
   unseenEnd_ = Clock::now() + kPageLimit;
   PostToWindowThread([&window = window_] { AwaitNoMore(window); });
-  if (!isThere) browser_.Navigate(wanted_);
+  if (!isThere || mayBeKnown) browser_.Navigate(wanted_);
   return true;
 }
 

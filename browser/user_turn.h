@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -33,9 +34,11 @@ class UserTurn {
   // He is taken to be away when he has done nothing for five minutes.
   Clock::time_point end() const;
   // Waits. False when he has closed the window, unless a login came before: then the wanted page
-  // goes on unseen, and is opened once more if he has closed another one.
+  // goes on unseen, and is opened once more if he has closed another one. So it is where only its
+  // site can tell whether he has logged in, as behind "登录成功，正在跳转…".
   bool GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use);
   bool isUnseen() const { return unseenEnd_.has_value(); }
+  bool AsksForSecret() const;
 
   // At each look at the window.
   void Sees(const Text& url);
@@ -51,13 +54,16 @@ class UserTurn {
   void KeepLogins();
 
  private:
-  bool AsksForSecret() const;
   void AskAt(const Text& url);
+  void RememberCookies();
+  bool HasNewCookies() const;
 
   BrowserWindow& window_;
   BrowserView& browser_ = window_.超文本浏览框1;
   const Text wanted_;
   std::optional<Clock::time_point> begun_, unseenEnd_;
+  bool hasLoaded_ = false;              // a login
+  std::map<Text, Text> cookiesBefore_;  // by host: what a login would change
   std::set<Text> visited_;
   Text askedAt_;  // where the user is needed, until that is over
   bool wasAsked_ = false;

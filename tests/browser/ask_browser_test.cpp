@@ -182,6 +182,29 @@ TEST(AskBrowser, GoesOnForWhoeverClosesTheWindowAfterHisLoginAndRemembersIt) {
   }
 }
 
+// Nothing on the page tells of a login before it leads on, and a login page sets cookies by itself.
+TEST(AskBrowser, AsksTheSiteWhetherHeIsKnownWhoClosesTheWindowBeforeHisLoginLeadsOn) {
+  const std::pair<WantedPage, Text> cases[] = {{WantedPage::kItemToJudge, "member"},
+                                               {WantedPage::kTmallItem, "member"},
+                                               {WantedPage::kTmallItem, "visitor"}};
+  for (const auto& [wanted, cookie] : cases) {
+    MembersSite site(DrawnItemPage);
+    site.On("/login",
+            PageOf("<title>登录</title><body style='height:100vh' onclick=\""
+                   "document.cookie = '" +
+                   cookie + "=7; path=/'; document.body.textContent = '登录成功，正在跳转…'\">"));
+    BrowserWindow& window = RuleFor(wanted).window();
+    Asked item(wanted, {.url = site.Url("/item?id=1")});
+    ASSERT_TRUE(WaitUntil([&] { return g_loginWantedAt.get() == site.Url("/item?id=1"); }, 20s));
+    const auto hasCookie = [&] { return Contains(CookiesFor(site.Url("/")), cookie); };
+    ASSERT_TRUE(ClickPage(window.超文本浏览框1, hasCookie));
+    AskToClose(window);
+    ASSERT_TRUE(item.Ends());
+    EXPECT_EQ(Contains(item.page.value_or(""), "宝贝1"), cookie == "member");
+    ClearCookies();
+  }
+}
+
 // Behind the password a site may want a code that it sends to the user's phone, on a page that
 // nothing tells from the shop's others.
 TEST(AskBrowser, WaitsWhileTheLoginGoesOnOnAPageOfAnotherKind) {
