@@ -1,10 +1,13 @@
-// The browser's memory over 50 items whose description comes on scrolling.
+// The browser's memory over 50 items whose description comes on scrolling, and what it costs to
+// look at a list, which happens ten times a second.
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <fstream>
 
+#include "bench/ratio.h"
+#include "browser/browser_windows.h"
 #include "browser/late_parts.h"
 #include "platform/application.h"
 #include "platform/worker.h"
@@ -48,7 +51,7 @@ void FiftyDescriptions(benchmark::State& state) {
     const Worker batch = Worker::Start([&] {
       for (int item = 0; item < kItems; ++item) {
         const Text id = NumberText(item);
-        const auto late = AskBrowserForParts(shop.Url("/item?" + id), {{{"#text"}}});
+        const auto late = AskBrowserForParts(shop.Url("/item?" + id), {{.selectors = {"#text"}}});
         whole += late && Contains(late->html[0].value_or(""), "/" + id + ".jpg");
         inUse.push_back(MegabytesInUse("self"));
       }
@@ -67,6 +70,34 @@ void FiftyDescriptions(benchmark::State& state) {
   if (whole != kItems) state.SkipWithError("descriptions are missing");
 }
 BENCHMARK(FiftyDescriptions)->Iterations(1)->Unit(benchmark::kSecond);
+
+// A list of 600 whose cards hold 4,000 signs for counters, and change all the time, against 20
+// plain ones.
+void LookAtALongList(benchmark::State& state) {
+  constexpr double kMost = 6;
+  constexpr TextView kCards = R"(<!doctype html><div id=list></div><script>
+const [count, signs] = location.search.slice(1).split('-').map(Number);
+for (let id = 1; id <= count; ++id) {
+  list.insertAdjacentHTML('beforeend', `<p class=card data-log="${'a.b-c/'.repeat(signs / 6)}">
+      <a href="/item/${id}.html"><img src="/${id}.jpg">包 ${id}</a> <i>0</i></p>`);
+}
+if (signs) setInterval(() => { for (const node of document.querySelectorAll('i')) ++node.textContent; }, 1000);
+</script>)";
+  TestServer shop;
+  shop.On("/list", {.headers = {"Content-Type: text/html; charset=utf-8"}, .body = kCards});
+  const auto open = [&](BrowserWindow& window, TextView cards) {
+    BrowserView& browser = window.超文本浏览框1;
+    window.Open();
+    browser.Navigate(shop.Url("/list?" + Text(cards)));
+    while (!browser.loaded()) PauseHandlingEvents(10ms);
+    return [&browser] {
+      for (int look = 0; look < 20; ++look) browser.LookAtList({.card = ".card"}, ListMove::kNone);
+    };
+  };
+  MeasureRatio(state, kMost, open(TheWindow<ListPageBrowserWindow>(), "600-4000"),
+               open(TheWindow<ItemPageBrowserWindow>(), "20-0"));
+}
+BENCHMARK(LookAtALongList)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace vantorel

@@ -132,6 +132,11 @@ class PartsVisit : UnseenVisit {
 
 }  // namespace
 
+std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts) {
+  const Patience patience(Patience::kLogin, url);
+  return UntilStopped<LateParts>([=] { return PartsVisit(url, patience).Run(parts); });
+}
+
 LateParts WaitForLateParts(ItemDownload& item, const Text& url,
                            const std::vector<LatePart>& parts) {
   const auto tell = [&](const LatePart& part, Trouble trouble, const Text& why) {
@@ -139,14 +144,13 @@ LateParts WaitForLateParts(ItemDownload& item, const Text& url,
     item.verdict().Explain(trouble, part.name + why);
   };
   const LateParts none{.html = std::vector<std::optional<Text>>(parts.size())};
-  const Patience patience(Patience::kLateParts, url), login(Patience::kLogin, url);
+  const Patience patience(Patience::kLateParts, url);
   if (patience.IsUsedUp()) {
     tell(parts.front(), Trouble::kTimeOver, "未读取（前面的宝贝没有等到，不再等待）");
     return none;
   }
   item.progress().Status("正在等待网页加载" + parts.front().name + "……");
-  const std::optional<LateParts> late =
-      UntilStopped<LateParts>([=] { return PartsVisit(url, login).Run(parts); });
+  const std::optional<LateParts> late = AskBrowserForParts(url, parts);
   if (!late) {
     tell(parts.front(), Trouble::kTimeOver, "未读取（已停止）");
     return none;

@@ -28,6 +28,9 @@ struct LateParts {
   bool inVain = false;       // nothing at all came of a part
 };
 
+// Nothing at once when the job winds down.
+std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts);
+
 // What doesn't come is told as the item's trouble. A part is waited for about 20 seconds, or up to
 // a minute while the page loads, and no longer where those of some items before it never came.
 LateParts WaitForLateParts(ItemDownload& item, const Text& url, const std::vector<LatePart>& parts);

@@ -25,9 +25,15 @@ constexpr int kByChance = 3;  // replies in a row without entries
 }  // namespace
 
 void ListWatch::Ask(Wish wish, Time now) {
+  if (wish != kMore || wish_ != kMore) passed_.clear();
   wish_ = wish;
   replied_ = now;
   before_ = page_.entries;
+  passed_.insert(before_.begin(), before_.end());
+  // A shop may ask for its list and for much else under one address.
+  for (auto& [kind, inVain] : bringers_) {
+    if (std::exchange(inVain, 0) >= kByChance) inVain_.erase(kind);
+  }
   lastBefore_ = 0;
   if (wish != kPage) {
     for (const AskedByPage& request : page_.requests)
@@ -70,8 +76,11 @@ bool ListWatch::HasCome() const {
   const std::vector<Text>& now = page_.entries;
   if (wish_ == kPage) return !now.empty();
   if (wish_ != kMore) return !now.empty() && now != before_;
-  const std::set<Text> old(before_.begin(), before_.end());
-  return std::ranges::any_of(now, [&](const Text& entry) { return !old.contains(entry); });
+  return std::ranges::any_of(now, [&](const Text& entry) { return !passed_.contains(entry); });
+}
+
+bool ListWatch::Brings(const Text& kind) const {
+  return bringers_.contains(kind) && !inVain_.contains(kind);
 }
 
 bool ListWatch::IsAwaited(const AskedByPage& request) const {
@@ -84,8 +93,7 @@ bool ListWatch::IsAwaited(const AskedByPage& request) const {
 
 void ListWatch::LearnFrom(const std::vector<AskedByPage>& requests, bool isNew) {
   for (const AskedByPage& request : requests) {
-    const bool mayBring =
-        bringers_.contains(request.kind) || (request.isOwn && page_.entries.empty());
+    const bool mayBring = Brings(request.kind) || (request.isOwn && page_.entries.empty());
     if (request.state == AskedByPage::kFailed) isCut_ |= mayBring;
     const bool isPage = request.kind.empty();
     if (request.state == AskedByPage::kCame && !isPage) replies_.push_back({request.kind});
@@ -108,9 +116,7 @@ void ListWatch::LearnFrom(const std::vector<AskedByPage>& requests, bool isNew) 
     if (++reply.age <= kDrawing) continue;
     // What a page asks for all the time may have come together with some entries by chance.
     const auto bringer = bringers_.find(reply.kind);
-    if (bringer != bringers_.end() && ++bringer->second < kByChance) continue;
-    if (bringer != bringers_.end()) bringers_.erase(bringer);
-    inVain_.insert(reply.kind);
+    if (bringer == bringers_.end() || ++bringer->second >= kByChance) inVain_.insert(reply.kind);
   }
   std::erase_if(replies_, [](const Reply& reply) { return reply.age > kDrawing; });
 }
@@ -122,7 +128,7 @@ int ListWatch::Patience() const {
   const bool isWaiting = std::ranges::any_of(page_.requests, isAwaited);
   if (hasCome_ && wish_ == kMore) {
     const bool bringsMore = std::ranges::any_of(page_.requests, [&](const AskedByPage& request) {
-      return isAwaited(request) && bringers_.contains(request.kind);
+      return isAwaited(request) && Brings(request.kind);
     });
     return bringsMore ? kData : isWaiting ? kInVain : kGrowing;
   }
@@ -135,7 +141,11 @@ int ListWatch::Patience() const {
   const bool mayBeFilled = pagesAreFull_ && cards < layout.usual && page_.next != ListOnPage::kOff;
   const bool saysMore = (wish_ == kNextPage || wish_ == kMore) &&
                         (page_.next == ListOnPage::kOn || cards < page_.count);
-  if (hasCome_ ? mayBeFilled : saysMore) return kLongQuiet;
+  // A list that grows may have been refused its next entries, and ask again when it is scrolled.
+  const bool wasRefused = wish_ == kMore && std::ranges::any_of(bringers_, [](const auto& bringer) {
+                            return bringer.second > 0 && bringer.second < kByChance;
+                          });
+  if (hasCome_ ? mayBeFilled : saysMore || wasRefused) return kLongQuiet;
   const bool isAnyUnderWay =
       std::ranges::count(page_.requests, AskedByPage::kUnderWay, &AskedByPage::state) > 0;
   return isAnyUnderWay ? kInVain : kQuiet;

@@ -46,6 +46,7 @@ class ListWatch {
  private:
   bool TakeNews();
   void LearnFrom(const std::vector<AskedByPage>& requests, bool isNew);
+  bool Brings(const Text& kind) const;
   bool IsAwaited(const AskedByPage& request) const;
   bool HasCome() const;
   int Patience() const;
@@ -53,6 +54,7 @@ class ListWatch {
   Wish wish_ = kPage;
   ListOnPage page_;
   std::vector<Text> before_;  // the entries that stood there when it was asked
+  std::set<Text> passed_;     // those of a list that grows, also where they have left the page
   int lastBefore_ = 0;        // the last request that the page had made by then
   Time replied_;
   // Looks since it was asked; since then or the last entry that the visit had never seen; and in a

@@ -62,9 +62,9 @@ struct ListOnPage : PageActivity {
   enum Next { kNone, kOff, kOn } next = kNone;
   bool goesOn = false;  // below the window, after kOn
 };
-// On by most of a window's height; to the end, and up and down again there; a click on what leads
-// on.
-enum class ListMove { kNone, kOn, kToEnd, kTurn };
+// On by most of a window's height, or back by half of it; to the end of the list, or that of the
+// page; to the top; a click on what leads on.
+enum class ListMove { kNone, kOn, kBack, kToList, kToBottom, kToTop, kTurn };
 
 class BrowserView : public Unit {
  public:

@@ -310,7 +310,7 @@ PartOfPage BrowserView::LookAt(const std::vector<Text>& selectors, Scroll scroll
 }
 
 ListOnPage BrowserView::LookAtList(const ListMarks& marks, ListMove move, int known) {
-  constexpr TextView kMoves[] = {"none", "on", "end", "turn"};
+  constexpr TextView kMoves[] = {"none", "on", "back", "list", "bottom", "top", "turn"};
   QStringList texts{QtText(kMoves[static_cast<int>(move)]), QString::number(known),
                     QtText(marks.card), QtText(marks.next), QtText(marks.count)};
   for (const Text& word : marks.words) texts << QtText(word);

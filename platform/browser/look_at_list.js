@@ -1,4 +1,4 @@
-// Moves ("none", "on", "end" or "turn") and returns the members of a ListOnPage. `known`: entries of a
+// Moves (by the names of ListMove) and returns the members of a ListOnPage. `known`: entries of a
 // list that grows, else -1. `card`, `next` and `count` are selectors, `words` those on what leads on.
 function run(move, known, card, next, count, ...words) {
   const page = document.scrollingElement || document.documentElement;
@@ -8,14 +8,20 @@ function run(move, known, card, next, count, ...words) {
     return node;
   };
 
-  // What stands below the bar of its pages isn't the list's, also once the bar has gone: so the
-  // places of both are remembered. Nor is what had come elsewhere when the list grew on in its own
-  // place, as "you may like".
-  const list = globalThis.theList ||= {};
-  if (!list.bar?.isConnected) list.bar = list.end = null;
+  // What stands below the bar of its pages isn't the list's, also once the bar has gone, as long as
+  // the list beside it still stands: a page may be drawn anew at each turn. Nor is what had come
+  // elsewhere when the list grew on in its own place, as "you may like". So their places are
+  // remembered, and where those are gone or empty the cards that were left out.
+  const list = globalThis.theList ||= {others: new Set};
+  if (!list.beside?.some(node => node.isConnected)) list.end = null;
+  if (!list.bar?.isConnected) list.bar = null;
   if (!list.box?.isConnected) list.box = null;
-  const listed = () => all.filter(card => (!list.end || list.end.comparePoint(card, 0) < 0) &&
-                                          (!list.box || list.box.contains(card)));
+  const isPlaced = card => (!list.end || list.end.comparePoint(card, 0) < 0) &&
+                           (!list.box || list.box.contains(card));
+  const listed = () => {
+    const placed = list.end || list.box ? all.filter(isPlaced) : [];
+    return placed.length ? placed : all.filter(card => !list.others.has(card));
+  };
   let cards = listed();
 
   // What leads on, by the words on it ("下一页 >", "加载更多"), or by the number alone ("12"): the
@@ -34,6 +40,9 @@ function run(move, known, card, next, count, ...words) {
     list.end = new Range;
     list.end.setStartBefore(part);
     cards = listed();
+    let beside = cards.at(-1);
+    while (!beside.parentElement.contains(part)) beside = beside.parentElement;
+    list.beside = [part, beside];
   }
   if (known > 0 && cards.length > known) {
     const box = parentOf(cards[0], cards[known - 1]), inside = cards.filter(card => box.contains(card));
@@ -41,6 +50,11 @@ function run(move, known, card, next, count, ...words) {
     else if (list.hasOthers) cards = inside, list.box = box;
   } else {
     list.hasOthers = false;
+  }
+
+  if (cards.length && (list.end || list.box)) {
+    list.others = new Set(all);
+    for (const card of cards) list.others.delete(card);
   }
 
   const isOff = node => {
@@ -56,26 +70,52 @@ function run(move, known, card, next, count, ...words) {
   const state = !leads ? 'none' : isOff(leads) ? 'off' : promises ? 'on' : 'none';
 
   // An entry is known by what doesn't change: a number of its own, else its link, its title or its
-  // longest words. Pictures come late, and prices, sales and countdowns go on.
+  // longest words. Pictures come late, and prices, sales and countdowns go on. What names a card is
+  // kept until something else in it changes.
+  const withoutFigures = text => text.replace(/[\d\s]+/g, '');
+  const wordsIn = nodes => withoutFigures([...nodes].map(node => node.data ?? '<>').join(''));
+  const isNews = ({type, target, attributeName, oldValue, removedNodes, addedNodes}) =>
+      type == 'attributes' ? !/^(style|class|src)/.test(attributeName)
+      : type == 'characterData' ? withoutFigures(oldValue) != wordsIn([target])
+      : [...addedNodes].some(node => node.children) || wordsIn(removedNodes) != wordsIn(addedNodes);
+  if (!list.names) {
+    list.names = new WeakMap;
+    new MutationObserver(changes => {
+      for (let {target} of changes.filter(isNews)) {
+        for (; target; target = target.parentNode) if (list.names.has(target)) list.names.get(target).isOld = true;
+      }
+    }).observe(document, {subtree: true, childList: true, attributes: true, characterDataOldValue: true});
+  }
+  const longest = html => html.split(/<[^>]*>/).reduce(
+      ([words, length], text) => {
+        const letters = withoutFigures(text).length;
+        return letters > length ? [text, letters] : [words, length];
+      }, ['', 0])[0];
+  const namesIn = (face, before) => {
+    const isPicture = word => /\.(jpe?g|png|gif|webp|avif)\b/i.test(word);
+    const html = face.outerHTML.replace(/[^"'()\s]+/g, word => isPicture(word) ? '' : word);
+    const [, name] = html.match(/\bhref="(?:https?:)?(?:\/\/[^\/"]+)?(\/[^"?#]+)/) ||
+                     html.match(/\btitle="([^"]+)/) || [];
+    const words = longest(html), hasKept = before && withoutFigures(before.words) == withoutFigures(words);
+    return {name, words: hasKept ? before.words : words,
+            numbers: new Set(html.replace(/>[^<]*/g, '>').match(/\d{8,}/g))};
+  };
   const isShared = (node, at) => [cards[at - 1], cards[at + 1]].some(o => o && node.contains(o));
-  const faces = cards.map((card, at) => {
+  const names = cards.map((card, at) => {
     // Of a card that is only a picture, the words are around that.
     while (!card.textContent.trim() && card.parentElement && !isShared(card.parentElement, at)) {
       card = card.parentElement;
     }
-    return card.outerHTML.replace(/[^"'(\s]+\.(jpe?g|png|gif|webp|avif)\b[^"')\s]*/gi, '');
+    const known = list.names.get(card);
+    if (!known || known.isOld) list.names.set(card, namesIn(card, known));
+    return list.names.get(card);
   });
-  const numbers = faces.map(face => new Set(face.replace(/>[^<]*/g, '>').match(/\d{8,}/g)));
   const owners = new Map();
-  for (const number of numbers.flatMap(some => [...some])) owners.set(number, (owners.get(number) || 0) + 1);
-  const longest = face => face.split(/<[^>]*>/).map(text => text.replace(/[\d\s]+/g, ''))
-                              .reduce((one, other) => other.length > one.length ? other : one);
-  const nameOf = (face, at) =>
-      [...numbers[at]].find(number => owners.get(number) == 1) ||
-      (face.match(/\bhref="(?:https?:)?(?:\/\/[^\/"]+)?(\/[^"?#]+)/) ||
-       face.match(/\btitle="([^"]+)/) || [])[1] || longest(face) || cards[at].src || '';
+  for (const {numbers} of names) for (const number of numbers) owners.set(number, (owners.get(number) || 0) + 1);
+  const nameOf = ({numbers, name, words}, at) =>
+      [...numbers].find(number => owners.get(number) == 1) || name || words || cards[at].src || '';
   const times = new Map();
-  const entries = faces.map(nameOf).map(name => {
+  const entries = names.map(nameOf).map(name => {
     times.set(name, (times.get(name) || 0) + 1);
     return name + '#' + times.get(name);
   });
@@ -95,13 +135,9 @@ function run(move, known, card, next, count, ...words) {
       box => hasMore(box) && !(isBarInView && box.contains(leads)));
   const told = activity(cards);
   onward.forEach(box => by(box, 0.8));
-  // What loads more may listen for the moment at which the list's end comes into view, or that of
-  // the page. Some listen for a while only after they have been left.
-  if (move == 'end') {
-    list.moves = (list.moves || 0) + 1;
-    if (list.moves % 3 == 1 && last) (leads || last).scrollIntoView({behavior: 'instant'});
-    else boxes.forEach(box => by(box, list.moves % 3 ? 1e6 : -0.5));
-  }
+  const screens = {back: -0.5, top: -1e6, bottom: 1e6}[move];
+  if (screens) boxes.forEach(box => by(box, screens));
+  if (move == 'list' && last) (leads || last).scrollIntoView({behavior: 'instant'});
   if (move == 'turn' && state == 'on') leads.click();
 
   // Not "1.2万件", "999+" or "近7天上新 70".

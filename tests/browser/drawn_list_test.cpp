@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "browser/browser_windows.h"
 #include "platform/worker.h"
 #include "tests/support/members_site.h"
@@ -80,7 +82,7 @@ class DrawnListTest : public testing::Test {
     const Worker worker = Worker::Start([&] {
       DrawnList list(
           {.address = [&](int) { return site.Url("/shop"); }, .layouts = {layout}, .order = order});
-      for (int number = first; number < first + 9; ++number) {
+      for (int number = first; number < first + 40; ++number) {
         const auto page = list.Read(number);
         if (!page) return;
         pages.push_back(*page);
@@ -169,6 +171,58 @@ addEventListener('scroll', () => setTimeout(feed, 20));
   EXPECT_EQ(Items(Pages({.next = "#bar *", .scrolls = true})), Numbers(1, 70));
 }
 
+// A spinner stands in place of list and bar while the page is turned or sorted.
+TEST_F(DrawnListTest, ReadsAPageThatIsDrawnAnewAtEachTurn) {
+  constexpr TextView kAnew =
+      R"(<title>帆布包</title><main></main><p class=card--0>猜你喜欢</p><script>
+const main = document.querySelector('main');
+const draw = page => {
+  main.innerHTML = '<i>加载中</i>';
+  setTimeout(() => {
+    const cards = [1, 2, 3, 4, 5].map(n => `<p class=card--1><a href="/item/${5 * page + n}?">包</a>`);
+    main.innerHTML = `<b>综合</b> <b onclick=draw(0)>价格</b><div>${cards.join('')}</div>
+                      <button ${page == 3 ? 'disabled' : `onclick=draw(${page + 1})`}>下一页</button>`;
+  }, 60);
+};
+draw(0);
+</script>)";
+  const ListLayout layout{.next = "button", .nextSays = {"下一页"}};
+  site.On("/shop", PageOf(Text(kAnew)));
+  EXPECT_EQ(Items(Pages(layout)), Numbers(1, 20));
+  order = {"价格"};
+  EXPECT_EQ(Items(Pages(layout)), Numbers(1, 20));
+}
+
+TEST_F(DrawnListTest, ReadsAListThatKeepsOnlyTheCardsNearItsWindow) {
+  constexpr TextView kShelf = R"(<title>帆布包</title><div id=list style="position:relative"></div>
+<div id=foot>加载中</div><script>
+const kHeight = 90;
+let count = 30;
+const draw = () => {
+  const first = Math.max(0, Math.floor(scrollY / kHeight) - 2);
+  const cards = [...Array(count).keys()].slice(first, first + Math.ceil(innerHeight / kHeight) + 4);
+  list.style.height = count * kHeight + 'px';
+  list.innerHTML = cards.map(id => `<p class="card--1" style="position:absolute; top:${id * kHeight}px">
+                                    <a href="/item/${id + 1}?">包</a></p>`).join('');
+};
+draw();
+addEventListener('scroll', draw);
+new IntersectionObserver(seen => {
+  if (seen.at(-1).isIntersecting) setTimeout(() => {
+    count = Math.min(130, count + 50);
+    if (count == 130) foot.textContent = '没有更多商品';
+    draw();
+  }, 60);
+}).observe(foot);
+</script>)";
+  site.On("/shop", PageOf(Text(kShelf)));
+  const std::vector<DrawnPage> pages = Pages({.next = "#foot", .scrolls = true});
+  std::set<int> items;
+  for (const Text& item : Split(Items(pages), " ")) items.insert(static_cast<int>(IntegerOf(item)));
+  items.erase(0);
+  EXPECT_EQ(items.size(), 130);
+}
+
 // Neither is a sure sign of how the list goes on.
 TEST_F(DrawnListTest, ReadsAGrowingListWhateverIsSaidAboutIt) {
   const ListLayout layout{.next = "#bar *", .scrolls = true, .count = "b"};
@@ -205,6 +259,19 @@ new IntersectionObserver((seen, observer) => {
   setTimeout(() => { add(last + 1, last += 20); observer.observe(end); }, 60);
 }).observe(end);)")));
   EXPECT_EQ(Items(Pages({.next = "button", .nextSays = {"下一页"}})), Numbers(1, 60));
+}
+
+// Below a list without a bar the page may go on for more than a window's height.
+TEST_F(DrawnListTest, GoesBackToTheEndOfTheListForTheRestOfAPage) {
+  site.On("/shop", PageOf(LateShop({}, R"(
+list.insertAdjacentHTML('afterend', '<i id=end>.</i><p style="height:2500px">');
+let last = 20;
+new IntersectionObserver((seen, observer) => {
+  if (!seen.at(-1).isIntersecting || last == 60) return;
+  observer.unobserve(end);
+  setTimeout(() => { add(last + 1, last += 20); observer.observe(end); }, 200);
+}).observe(end);)")));
+  EXPECT_EQ(Items(Pages({.next = "button", .usual = 60})), Numbers(1, 60));
 }
 
 TEST_F(DrawnListTest, GivesOneLineForEachCard) {
