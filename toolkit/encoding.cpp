@@ -297,16 +297,17 @@ Text Utf16ToGbk(std::u16string_view utf16, Alike alike) {
 }
 
 bool IsUtf8(const Bytes& bytes) {
-  // Some words of GBK are valid UTF-8 as well, but only as two-byte characters, which Chinese
-  // never is in UTF-8.
-  bool longCharacter = bytes.raw().starts_with(kUtf8Mark);
+  if (bytes.raw().starts_with(kUtf8Mark)) return true;
+  // Some words of GBK are valid UTF-8 as well, but as two-byte characters, which Chinese never is
+  // in UTF-8. Sites that cut texts after so many bytes send halves of characters in either.
+  size_t longOnes = 0, broken = 0;
   for (TextView rest = bytes.raw(); !rest.empty(); rest.remove_prefix(AsciiRun(rest))) {
     if (Byte(rest.front()) < 0x80) continue;
     const char32_t character = Utf8Reader()(rest);
-    if (character == kNoCharacter) return false;
-    longCharacter |= character >= 0x800;
+    broken += character == kNoCharacter;
+    longOnes += character != kNoCharacter && character >= 0x800;
   }
-  return longCharacter;
+  return longOnes > broken;
 }
 
 Text TextOfUserFile(const Bytes& content) {

@@ -20,7 +20,8 @@ enum class Alike { kReplaced, kKept };
 Text Utf8BytesToGbkText(const Bytes& utf8, Alike alike = Alike::kReplaced);
 Text Utf16BytesToAnsiText(const Bytes& utf16);  // little-endian
 Text Utf16ToGbk(std::u16string_view utf16, Alike alike = Alike::kReplaced);
-// Says so, or can be nothing else. False for what is the same in GBK.
+// Says so, or can be nothing else, though it may hold halves of characters. False for what is the
+// same in GBK.
 bool IsUtf8(const Bytes& bytes);
 // A text file that the user hands in, in UTF-8, GBK or, with a byte-order mark, UTF-16. Its lines
 // are separated by CR LF afterwards, whatever separated them.

@@ -65,6 +65,8 @@ TEST(Encoding, UserFilesAreGbkUnlessTheyAreUtf8) {
   const std::pair<Bytes, const char*> cases[] = {
       {Utf8(u8"红色\r\n小"), "红色\r\n小"},
       {Utf8(u8"\uFEFFa"), "a"},
+      {Bytes(std::string(Utf8(u8"红色，").raw()) + "\xE5\xB0"),
+       "红色，?"},  // cut in its last character
       {BytesOfText("红色\r\n蓝色\n\n小"), "红色\r\n蓝色\r\n\r\n小"},
       {BytesOfText("小"), "小"}};  // two bytes that are a letter in UTF-8 as well
   for (const auto& [content, text] : cases) EXPECT_EQ(TextOfUserFile(content), text);
