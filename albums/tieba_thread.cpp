@@ -36,6 +36,7 @@ TiebaPage ReadDrawnPage(const Text& address) {
   drawn.videos = CutAllBetween(page, "data-video=\"", "\"");
   std::erase(drawn.videos, Text());
   drawn.pages = IntegerOf(GetTextBetween(page, kPageCount, "</"));
+  drawn.hasPosts = drawn.pages > 0 || !drawn.pictures.empty();
   return drawn;
 }
 
