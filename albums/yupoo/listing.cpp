@@ -55,10 +55,10 @@ Text ListPages(YupooAlbumWindow& window, Text address, const PageRange& range) {
                       pages > 0 ? Due::kCounted : Due::kUnknown};
     };
     if (!walk.Takes(number, read)) continue;
-    if (walk.pagesTaken() == 1) {
-      owner = YupooOwnerName(page.text);
-      pages = YupooPageCount(page.text);
-    }
+    const bool isFirst = walk.pagesTaken() == 1;
+    if (isFirst) owner = YupooOwnerName(page.text);
+    // The list may grow while it is read.
+    if (isFirst || pages > 0) pages = std::max(pages, YupooPageCount(page.text));
     window.进度条2.SetPosition(0);
     window.进度条2.SetMaximum(int(albums.size()));
     for (const YupooAlbum& album : albums) {
