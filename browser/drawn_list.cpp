@@ -4,7 +4,7 @@
 #include <ranges>
 #include <unordered_set>
 
-#include "browser/list_watch.h"
+#include "browser/list_moves.h"
 #include "browser/unseen_visit.h"
 #include "fetch/second_try.h"
 #include "toolkit/links.h"
@@ -34,7 +34,8 @@ class DrawnList::Visit : UnseenVisit {
     DrawnPage result{
         .hasOrder = hasOrder_,
         .cut = isThere ? trouble_ : Trouble::kNone,
-        .cards = static_cast<int>(std::max(shown.entries.size(), keepsFew_ ? given_.size() : 0)),
+        .cards =
+            static_cast<int>(std::max(shown.entries.size(), moves_.keepsFew ? given_.size() : 0)),
         .page = {browser_.PageSource(), isThere ? Trouble::kNone : trouble_, browser_.url()}};
     const bool isPaged = layout_ && TurnsByAddress();
     result.hasNext = isPaged;  // also behind a page that was lost
@@ -81,7 +82,6 @@ class DrawnList::Visit : UnseenVisit {
     at_ = 0;
     coming_ = 1;
     taken_.clear();
-    sought_.clear();
     hasNext_ = false;
     if (!WaitForLinks()) return false;
     if (!layout_->link) return Fails(Trouble::kNotRecognised);
@@ -159,59 +159,22 @@ class DrawnList::Visit : UnseenVisit {
     std::ranges::replace(marks.words, Text("#"), NumberText(coming_ + 1));
     const int known = layout_ && layout_->scrolls ? static_cast<int>(taken_.size()) : -1;
     ListOnPage page = browser_.LookAtList(marks, move, known);
-    // Whoever has been at the bottom gets no further by going back and on, until more comes.
-    const std::vector<Text>&now = page.entries, &before = watch_.page().entries;
-    isAtBottom_ &= !now.empty() && !before.empty() && now.back() == before.back();
-    page.goesOn &= !isAtBottom_;
-    if (move == ListMove::kOn) isAtBottom_ = !page.goesOn;
-    if (move != ListMove::kNone) {
-      moved_ = move;
-      movedAt_ = looks_;
-      left_ = now;
-    }
+    moves_.See(page, move);
     return watch_.See(page, Clock::now());
   }
 
   ListMove MoveFor(ListWatch::Wish wish) {
-    if (wish == ListWatch::kMore) {
-      constexpr int kMoves = 3;  // then some pages want a moment of rest
-      const int quiet = watch_.quietLooks();
-      const bool asks = quiet > 0 && (keepsFew_ ? IsDrawn() : quiet % kQuiet < kMoves);
-      return asks && !watch_.hasCome() ? MoveToMore() : ListMove::kNone;
-    }
-    const std::vector<Text>& shown = watch_.page().entries;
+    if (wish == ListWatch::kMore) return moves_.NextInGrowing();
     // Only a layout knows where the list ends, and a feed begins that goes on for ever.
-    if (Scrolls() || (!layout_ && !shown.empty())) return ListMove::kNone;
-    const bool isFull = watch_.layout.usual > 0 && std::ssize(shown) >= watch_.layout.usual;
-    if (shown.empty() || isFull) return ListMove::kOn;
-    // The rest of a page may come when the end of its list is in view, which a tall foot hides.
-    if (shown.back() == sought_)
-      return watch_.quietLooks() == kQuiet / 2 ? ListMove::kToBottom : ListMove::kNone;
-    if (!isAtBottom_) return ListMove::kOn;
-    sought_ = shown.back();
-    return ListMove::kToList;
-  }
-
-  // The cards at the place to which it was scrolled.
-  bool IsDrawn() const {
-    constexpr int kDrawn = 5;
-    return looks_ >= movedAt_ + kDrawn || watch_.page().entries != left_;
-  }
-
-  // What loads more may listen for the moment at which the list's end comes into view, or that of
-  // the page. Some listen for a while only after they have been left.
-  ListMove MoveToMore() {
-    if (keepsFew_) return isAtBottom_ && moved_ == ListMove::kOn ? ListMove::kBack : ListMove::kOn;
-    constexpr ListMove kAround[] = {ListMove::kToList, ListMove::kToBottom, ListMove::kBack};
-    return kAround[moves_++ % std::size(kAround)];
+    const bool mayFeed = !layout_ && !watch_.page().entries.empty();
+    return Scrolls() || mayFeed ? ListMove::kNone : moves_.NextInPage();
   }
 
   // All waits are this one. It ends early where the user refuses a login that lies over the page or
   // has come in its place.
   ListWatch::Verdict Wait(ListWatch::Wish wish) {
     verdict_.reset();
-    if (wish != ListWatch::kPage) sought_.clear();
-    isAtBottom_ = false;
+    moves_.Ask(wish);
     for (watch_.Ask(wish, Clock::now());;) {
       Pause(kLook);
       const ListWatch::Verdict verdict = browser_.isLost() ? ListWatch::kLost : Look(MoveFor(wish));
@@ -284,25 +247,24 @@ class DrawnList::Visit : UnseenVisit {
     constexpr int kFarBeyond = 2;
     hasNext_ = shown.next == ListOnPage::kOn || layout_->next.empty() ||
                (layout_->scrolls && shown.next == ListOnPage::kNone);
-    hasNext_ |= keepsFew_;  // what says that there are no more may have been jumped to
+    hasNext_ |= moves_.keepsFew;  // what says that there are no more may have been jumped to
     hasNext_ &= shown.count == 0 || std::ssize(taken_) <= kFarBeyond * shown.count;
     hasNext_ &= trouble_ != Trouble::kLoginNeeded;
   }
 
   bool Turn() {
     const bool grows = layout_->scrolls;
+    const ListWatch::Wish wish = grows ? ListWatch::kMore : ListWatch::kNextPage;
     constexpr int kMostLooks = 1200;
-    isAtBottom_ = false;
-    Look(grows ? MoveToMore() : ListMove::kTurn);
+    moves_.Ask(wish);
+    Look(grows ? moves_.ToMore() : ListMove::kTurn);
     coming_ = at_ + 1;
     for (const int end = looks_ + kMostLooks; looks_ < end;) {
-      const ListWatch::Verdict verdict = Wait(grows ? ListWatch::kMore : ListWatch::kNextPage);
+      const ListWatch::Verdict verdict = Wait(wish);
       if (trouble_ != Trouble::kNone) return false;
       if (verdict == ListWatch::kNone) return IsLost();
-      if (grows && !keepsFew_ && HasLostCards()) {
-        // A page that keeps only the cards near its window is gone through from the top, by less
-        // than the window's height: whoever jumps to its end never sees those between.
-        keepsFew_ = true;
+      if (grows && !moves_.keepsFew && HasLostCards()) {
+        moves_.keepsFew = true;
         Look(ListMove::kToTop);
         if (!Rests()) return false;
         continue;
@@ -328,22 +290,16 @@ class DrawnList::Visit : UnseenVisit {
   const ListRequest request_;
   const ListLayout* layout_ = nullptr;  // nothing until it is known
   ListWatch watch_;
+  ListMoves moves_{watch_};
   bool isOpen_ = false;
   int at_ = 0;      // the page that is shown; 0: none
   int coming_ = 1;  // the one that is shown or waited for
   int looks_ = 0;
   std::optional<Trouble> verdict_;
-  std::vector<Text> links_;           // of the page
-  std::vector<Text> taken_;           // the entries from which they were cut
-  std::unordered_set<Text> given_;    // links of all pages so far
-  ListMove moved_ = ListMove::kNone;  // the last one
-  size_t moves_ = 0;
-  int movedAt_ = 0;
-  std::vector<Text> left_;   // the entries that stood there before it
-  bool isAtBottom_ = false;  // has been there, with the same last entry
-  Text sought_;              // the last entry of a page to which it has gone back
-  bool keepsFew_ = false;
-  bool lacksLinks_ = false;  // some entry had none when they were last cut
+  std::vector<Text> links_;         // of the page
+  std::vector<Text> taken_;         // the entries from which they were cut
+  std::unordered_set<Text> given_;  // links of all pages so far
+  bool lacksLinks_ = false;         // some entry had none when they were last cut
   bool hasNext_ = false, hasOrder_ = true;
   Trouble trouble_ = Trouble::kNone;
   bool isLost_ = false;
