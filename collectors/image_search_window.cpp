@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "collectors/picture_searches.h"
+#include "fetch/second_try.h"
 #include "pictures/picture_files.h"
 #include "platform/dialogs.h"
 #include "platform/web_requests.h"
@@ -106,6 +107,7 @@ struct ImageSearchWindow final : Window {
   }
 
   void DownloadSearchImages(const Text& keyword, PageRange pages) {
+    const DocumentsAreReadTwice overBadLines;
     DownloadRun run(&编辑框3);
     DownloadFolder folder = run.CommonFolder({Trim(keyword) + "_搜图"});
     OnePerTitle titles(folder.path());

@@ -4,7 +4,9 @@
 
 #include "collectors/list_signs.h"
 #include "fetch/page_reader.h"
+#include "fetch/second_try.h"
 #include "platform/cookies.h"
+#include "platform/worker.h"
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
@@ -33,9 +35,24 @@ Trouble WhyNoResultsIn(const Page& reply, const Sign& sign) {
   return isShutOut ? Trouble::kBusy : WhyNoEntriesOn(reply, sign);
 }
 
-void TellNothingOn(const Text& site, int number, Trouble why, DownloadRun& run) {
-  const Text what = site + " 第 " + NumberText(number) + " 页";
-  why == Trouble::kNone ? run.Log("【" + what + "】没有找到图片") : run.Fail(what, why);
+struct Results {
+  std::vector<FoundPicture> pictures = {};
+  std::optional<Trouble> nothing = {};  // why the page has no entries; kNone: nothing was found
+};
+
+// Busy sites send a notice or an empty list now and then, so a page without entries is read again.
+std::vector<FoundPicture> SearchTwice(const Text& site, int page, DownloadRun& run,
+                                      const std::function<Results(bool isAgain)>& search) {
+  Results results = search(false);
+  const bool mayPass = results.nothing && *results.nothing != Trouble::kNoConnection &&
+                       *results.nothing != Trouble::kGone;
+  if (mayPass && PauseUnlessWindingDown(kBeforeSecondTry)) results = search(true);
+  if (results.nothing) {
+    const Text what = site + " 第 " + NumberText(page) + " 页";
+    const Trouble why = *results.nothing;
+    why == Trouble::kNone ? run.Log("【" + what + "】没有找到图片") : run.Fail(what, why);
+  }
+  return results.pictures;
 }
 
 Text FirstOf(const Json& entry, std::initializer_list<TextView> keys) {
@@ -88,35 +105,21 @@ Text ListNameAt58pic(const Text& keyword) {
   return pinyin.empty() ? Encoded(keyword) : pinyin;
 }
 
-}  // namespace
-
-std::vector<FoundPicture> SearchBaiduPictures(DownloadRun& run, const Text& keyword, int page) {
+Results SearchBaidu(const Text& keyword, int page) {
   const Text headers = Text(kBrowserAgent) +
                        "\r\nAccept: application/json, text/plain, */*\r\n"
                        "Accept-Language: zh-CN,zh;q=0.9\r\n"
                        "Referer: " +
                        kBaidu + "/search/index?tn=baiduimage&word=" + Encoded(keyword);
-  const auto ask = [&] {
-    return ReadOnce(
-        kBaidu + "/search/acjson?tn=resultjson_com&ipn=rj&ct=201326592&is=&fp=result&queryWord=" +
-            Encoded(keyword) + "&cl=2&lm=-1&ie=utf-8&oe=utf-8&adpicid=&st=-1&z=&ic=0&word=" +
-            Encoded(keyword) + "&s=&se=&tab=&width=0&height=0&face=0&istype=2&qc=&nc=1&fr=&pn=" +
-            NumberText((page - 1) * kOnBaiduPage) + "&rn=" + NumberText(kOnBaiduPage) + "&" +
-            NumberText(GetUnixTimeNow(Precision::kMilliseconds)) + "=",
-        {.headers = headers});
-  };
-  std::vector<Json> results;
-  Trouble why = Trouble::kNone;
-  for (const bool isAgain : {false, true}) {
-    if (isAgain) BecomeNewAtBaidu();
-    const Page reply = ask();
-    results = Json::OfReply(reply.text)["data"].items();
-    why = results.empty() ? WhyNoResultsIn(reply, {"\"data\"", "\"displayNum\""}) : Trouble::kNone;
-    if (why == Trouble::kNone || why == Trouble::kNoConnection) break;
-  }
-
+  const Page reply = ReadOnce(
+      kBaidu + "/search/acjson?tn=resultjson_com&ipn=rj&ct=201326592&is=&fp=result&queryWord=" +
+          Encoded(keyword) + "&cl=2&lm=-1&ie=utf-8&oe=utf-8&adpicid=&st=-1&z=&ic=0&word=" +
+          Encoded(keyword) + "&s=&se=&tab=&width=0&height=0&face=0&istype=2&qc=&nc=1&fr=&pn=" +
+          NumberText((page - 1) * kOnBaiduPage) + "&rn=" + NumberText(kOnBaiduPage) + "&" +
+          NumberText(GetUnixTimeNow(Precision::kMilliseconds)) + "=",
+      {.headers = headers});
   std::vector<FoundPicture> pictures;
-  for (const Json& result : results) {
+  for (const Json& result : Json::OfReply(reply.text)["data"].items()) {
     if (const Text kind = result["adType"].text(); !kind.empty() && kind != "0") continue;
     // The last address of several is the original's.
     const std::vector<Text> originals = result["replaceUrl"].texts("ObjURL");
@@ -127,19 +130,20 @@ std::vector<FoundPicture> SearchBaiduPictures(DownloadRun& run, const Text& keyw
     pictures.push_back(Found(address, title, CleanTitleForFileName(title),
                              CleanTitleForFileName(keyword + NumberText(pictures.size() + 1))));
   }
-  if (pictures.empty()) TellNothingOn("百度", page, why, run);
-  return pictures;
+  if (!pictures.empty()) return {pictures};
+  return {.nothing = WhyNoResultsIn(reply, {"\"data\"", "\"displayNum\""})};
 }
 
-std::vector<FoundPicture> Search58picPictures(DownloadRun& run, const Text& keyword, int page) {
+Results Search58pic(const Text& keyword, int page, DownloadRun& run) {
   const Page list =
       Read(k58pic + "/tupian/" + ListNameAt58pic(keyword) + "-0-0-" + NumberText(page) + ".html");
   std::vector<FoundPicture> pictures;
   size_t place = 0;
   const std::vector<Text> ids = Pieces(list.text, "card-img\" data-id=\"", "\"");
-  if (ids.empty()) TellNothingOn("千图网", page, WhyNoEntriesOn(list, kNoFrame), run);
+  if (ids.empty()) return {.nothing = WhyNoEntriesOn(list, kNoFrame)};
   for (const Text& id : ids) {
-    const Page item = Known(Read(k58pic + "/newpic/" + id + ".html"), "g:image");
+    const auto read = [&] { return Read(k58pic + "/newpic/" + id + ".html"); };
+    const Page item = Known(ReadUntil("g:image", read, 2), "g:image");
     if (item.failed()) run.Fail("千图网 图片 " + id, item.trouble);
     const Text address = OriginalAddress(GetTextBetween(item.text, "g:image\" content=\"", "\""));
     const Text title = UpTo(GetTextBetween(item.text, "<title>", "</"), "_");
@@ -147,10 +151,10 @@ std::vector<FoundPicture> Search58picPictures(DownloadRun& run, const Text& keyw
     // A list also holds other words of the same pinyin.
     if (keyword.empty() || Contains(picture.name, keyword)) pictures.push_back(std::move(picture));
   }
-  return pictures;
+  return {pictures};
 }
 
-std::vector<FoundPicture> SearchSogouPictures(DownloadRun& run, const Text& keyword, int page) {
+Results SearchSogou(const Text& keyword, int page) {
   const Text start = NumberText((page - 1) * kOnSogouPage), query = Encoded(keyword);
   // The list that its older pages asked for, the page of today, and what that asks for.
   const struct {
@@ -181,8 +185,25 @@ std::vector<FoundPicture> SearchSogouPictures(DownloadRun& run, const Text& keyw
                              title, CleanTitleForFileName(title),
                              PlaceName(page, pictures.size() + 1)));
   }
-  if (pictures.empty()) TellNothingOn("搜狗", page, why, run);
-  return pictures;
+  if (pictures.empty()) return {.nothing = why};
+  return {pictures};
+}
+
+}  // namespace
+
+std::vector<FoundPicture> SearchBaiduPictures(DownloadRun& run, const Text& keyword, int page) {
+  return SearchTwice("百度", page, run, [&](bool isAgain) {
+    if (isAgain) BecomeNewAtBaidu();
+    return SearchBaidu(keyword, page);
+  });
+}
+
+std::vector<FoundPicture> Search58picPictures(DownloadRun& run, const Text& keyword, int page) {
+  return SearchTwice("千图网", page, run, [&](bool) { return Search58pic(keyword, page, run); });
+}
+
+std::vector<FoundPicture> SearchSogouPictures(DownloadRun& run, const Text& keyword, int page) {
+  return SearchTwice("搜狗", page, run, [&](bool) { return SearchSogou(keyword, page); });
 }
 
 }  // namespace vantorel
