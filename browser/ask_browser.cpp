@@ -33,7 +33,9 @@ class Visit {
         patience_(patience),
         window_(rule.window()),
         use_(window_),
-        turn_(window_, request.url) {}
+        turn_(window_, request.url) {
+    if (how_.isDrawn) browser_.WatchActivity();
+  }
 
   std::optional<Text> Run() {
     Open();
@@ -51,7 +53,7 @@ class Visit {
         } else if (!turn_.GoesBack()) {
           return Reply(true);
         }
-      } else if (!hadItsTime) {
+      } else if (!hadItsTime || verdict == Verdict::kLooksRight) {
         continue;
       } else if (verdict == Verdict::kReload) {
         browser_.Navigate(start_);
@@ -68,7 +70,7 @@ class Visit {
       }
     }
     const Verdict last = Look(true);
-    const bool done = last == Verdict::kDone && !checking_;
+    const bool done = (last == Verdict::kDone || last == Verdict::kLooksRight) && !checking_;
     // Some windows are closed to say that all is there, and a countdown is too short for most.
     const bool isRefused =
         closed || turn_.isUnseen()
@@ -107,7 +109,7 @@ class Visit {
     const bool loaded = browser_.loaded();
     turn_.Sees(url);
     if (std::exchange(url_, url) != url || (settled_ > 0 && !loaded)) {
-      settled_ = late_ = 0;
+      settled_ = late_ = drawing_ = 0;
       isRead_ = false;
       arrived_ = Clock::now();
     }
@@ -116,7 +118,7 @@ class Visit {
       late_ = 0;
     }
     if (loaded && settled_ == 0) ++pages_;
-    return (loaded ? ++settled_ : ++late_) % kSettled == 0;
+    return (loaded ? ++settled_ : ++late_) % kSettled == 0 || drawing_ > 0;
   }
   // Before that nothing counts that a page lacks, or that its scripts may draw more of.
   bool HadItsTime() const { return settled_ > 0 || late_ >= kLate; }
@@ -133,7 +135,11 @@ class Visit {
     page_ = ReadPage();
     Verdict verdict =
         page_.empty() ? Verdict::kReload : judge_({.text = page_, .url = browser_.url()}, request_);
-    if (verdict == Verdict::kLooksRight && hadItsTime) verdict = Verdict::kDone;
+    if (verdict == Verdict::kLooksRight && hadItsTime) {
+      const bool mayDraw = browser_.LookAt({"title"}, Scroll::kNone).mayDraw;
+      if (mayDraw && ++drawing_ <= kLate) return verdict;
+      verdict = Verdict::kDone;
+    }
     if (verdict == Verdict::kDone) return verdict;
     // A page that is still loading is not reloaded: on a slow site it would never finish.
     const bool mayStillCome = verdict == Verdict::kReload && !browser_.loaded();
@@ -176,6 +182,7 @@ class Visit {
   int settled_ = 0;                      // looks since it has loaded
   int late_ = 0;                         // looks while it was loading, since its text was there
   bool isRead_ = false;                  // all of that is
+  int drawing_ = 0;                      // looks at the right one that may still get more
   int pages_ = 0;                        // that have loaded
   int reloads_ = kReloads;
   Text page_;

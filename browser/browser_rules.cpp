@@ -20,7 +20,7 @@ bool HasAny(const Page& page, const Words& words) {
 
 // Attributes stand with or without quotes, as newer and older browsers write them.
 const Words kShopList = {"?mid=w", "page-info>", "page-info\">", "J_TWidget"};
-const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm", "\"mediaItems\""};
+const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm"};
 // In the head of a page of 1688, until the user has logged in.
 const Words kLoginLinks = {"登录</div>", "登录</span>"};
 
@@ -28,7 +28,23 @@ Verdict Wait(bool done) { return done ? Verdict::kDone : Verdict::kWait; }
 Verdict Show(bool done) { return done ? Verdict::kDone : Verdict::kShow; }
 Verdict Unless(bool isBarred, Verdict other) { return isBarred ? other : Verdict::kLooksRight; }
 
-Verdict JudgeOffers(const Page& page, const PageRequest&) { return Show(HasAny(page, kOffers)); }
+Verdict JudgeOffers(const Page& page, const PageRequest&) {
+  if (HasAny(page, {"\"mediaItems\""})) return Verdict::kDone;
+  return Unless(!HasAny(page, kOffers), Verdict::kShow);
+}
+
+// What the scripts of an item's page draw from.
+bool HoldsAlibabaData(TextView page) {
+  return ContainsAny(page,
+                     {"\"headImageVO\"", "\"skuBase\"", "originalImageURI", "\"offerImgList\"",
+                      "\"mainImage\"", "\"imagePathList\""},
+                     Letters::kExact);
+}
+Verdict JudgeAlibabaItem(const Page& page, Verdict otherwise) {
+  if (HoldsAlibabaData(page.text)) return Verdict::kDone;
+  return Unless(!HoldsAlibabaItem(page.text), otherwise);
+}
+
 Verdict JudgeMemberPage(const Page& page, const PageRequest&) {
   if (HasAny(page, kLoginLinks) || IsLoginOrCheck({page.text})) return Verdict::kShow;
   if (Contains(page.text, "top-nav-bar-box")) return Verdict::kDone;
@@ -83,7 +99,7 @@ const std::vector<BrowserRule>& Rules() {
       {kAlibabaItem,
        In<MemberLoginBrowserWindow>,
        JudgeOffers,
-       {.hidden = true, .clearsFirst = true, .otherwise = How::kShown}},
+       {.hidden = true, .clearsFirst = true, .isDrawn = true, .otherwise = How::kShown}},
       {kMemberPage,
        In<MemberLoginBrowserWindow>,
        JudgeMemberPage,
@@ -100,9 +116,9 @@ const std::vector<BrowserRule>& Rules() {
        In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
          const bool isLogin = IsLoginOrCheck(page) || Contains(page.text, "type=\"password\"");
-         return HoldsAlibabaItem(page.text) ? Verdict::kDone : Unless(isLogin, Verdict::kShow);
+         return JudgeAlibabaItem(page, isLogin ? Verdict::kShow : Verdict::kLooksRight);
        },
-       {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
+       {.hidden = true, .isDrawn = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 
       {kAliExpressItem,
        In<AliExpressLoginWindow>,
@@ -110,16 +126,21 @@ const std::vector<BrowserRule>& Rules() {
          return Wait(HoldsAlibabaItem(page.text) || Contains(page.text, "ogTitle"));
        },
        {.way = AliExpressLoginPage}},
-      {kTmallItem, In<ItemPageBrowserWindow>,
-       [](auto& page, auto&) { return Wait(HoldsAlibabaItem(page.text)); }},
-      {kYhdItem, In<ItemPageVerifyWindow>, JudgeItem, {.otherwise = How::kShown}},
-      {kItem, In<ItemPageBrowserWindow>, JudgeItem, {.hidden = true, .otherwise = How::kShown}},
+      {kTmallItem,
+       In<ItemPageBrowserWindow>,
+       [](auto& page, auto&) { return JudgeAlibabaItem(page, Verdict::kWait); },
+       {.isDrawn = true}},
+      {kYhdItem, In<ItemPageVerifyWindow>, JudgeItem, {.isDrawn = true, .otherwise = How::kShown}},
+      {kItem,
+       In<ItemPageBrowserWindow>,
+       JudgeItem,
+       {.hidden = true, .isDrawn = true, .otherwise = How::kShown}},
       {kRendered,
        In<ShopPageCaptureWindow>,
        [](auto& page, auto& request) {
          return Unless(!Contains(page.text, request.until), Verdict::kWait);
        },
-       {.hidden = true, .otherwise = How::kShown}},
+       {.hidden = true, .isDrawn = true, .otherwise = How::kShown}},
 
       {kWeiboHome,
        In<WeiboLoginWindow>,
@@ -146,10 +167,8 @@ const BrowserRule& RuleFor(WantedPage page) {
 
 bool HoldsAlibabaItem(TextView page) {
   // "__ICE_APP_CONTEXT__" is no sign: a page of Taobao without any item has it too.
-  return ContainsAny(page,
-                     {"J_UlThumb", "\"headImageVO\"", "\"skuBase\"", "class=\"thumbnailPic--",
-                      "originalImageURI", "\"offerImgList\"", "\"mainImage\"", "\"imagePathList\""},
-                     Letters::kExact);
+  return HoldsAlibabaData(page) ||
+         ContainsAny(page, {"J_UlThumb", "class=\"thumbnailPic--"}, Letters::kExact);
 }
 
 bool IsCheckAddress(TextView check, TextView url) {

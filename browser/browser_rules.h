@@ -18,6 +18,7 @@ struct BrowserManners {
   bool hidden = false;       // until the user is needed
   bool clearsFirst = false;  // drops cookies that are no login: they may be what causes the check
   bool countsDown = false;   // the user has half a minute for each page of the site
+  bool isDrawn = false;      // by scripts, in pieces that may come seconds apart
   Text (*way)(TextView url) = nullptr;  // the login address to open, which leads on to the page
 
   // What is handed over: the page as the window shows it, or read once more, with the cookies

@@ -46,8 +46,8 @@ class PartWatch {
     if (goesOn) quiet_ = 0;
     if (part.goesOn || now.more == PartContent::kIsComing) return false;
     // The page may add the next picture only when the last one has arrived.
-    const bool isSure =
-        !now.pictures.empty() && now.more == PartContent::kNoSign && !part.picturesLoading;
+    const bool isSure = !now.pictures.empty() && now.more == PartContent::kNoSign &&
+                        !part.picturesLoading && !part.mayDraw;
     return quiet_ >= (isSure ? kQuiet : kLongQuiet);
   }
 
@@ -109,7 +109,8 @@ class PartsVisit : UnseenVisit {
         return part.html;
       }
       if (part.html.empty() && IsDrawnWithout(wanted)) {
-        if (++looksWithout >= (oneStood_ ? kQuiet : kLongQuiet)) return Text();
+        const int enough = (oneStood_ ? kQuiet : kLongQuiet) + (part.mayDraw ? kLongQuiet : 0);
+        if (++looksWithout >= enough) return Text();
       }
       if (!watch.hasCome() && look % kLoginEvery == 0 && StaysAtLogin(part, !part.html.empty())) {
         if (!LetUserPass(wanted.selectors)) return std::nullopt;

@@ -25,6 +25,8 @@ struct PageActivity {
   // Its site still owes it data; or something else is on its way, pictures in the window too, of
   // which the last has come a moment ago.
   bool isBusy = false;
+  // It may draw more within seconds: from data that its site owes it, or by a timer.
+  bool mayDraw = false;
   // What lies over the page, as a dialog: the address of its frame, or else its HTML.
   Text frameOnTop, wordsOnTop;
 };

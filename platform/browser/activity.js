@@ -3,7 +3,12 @@
   const kUnderWay = 0, kCame = 1, kFailed = 2;
   const requests = new Map();
   const site = location.hostname.split('.').slice(-2).join('.');
-  let count = 0, news = performance.now();
+  const kSilence = 8000;
+  let count = 0, news = performance.now(), lastDrawn = 0;
+
+  // What a page asks for, or sets itself to do, again and again is a clock and draws nothing new.
+  const kClock = 4, times = {};
+  const isClock = what => (times[what] = (times[what] || 0) + 1) >= kClock;
 
   // "…?page=2&t=17" and "…?page=3&t=18" ask for the same.
   const kindOf = url => url.split(/%..|[^\p{L}\d.]+/u).filter(part => !/\d/.test(part)).join(' ');
@@ -11,15 +16,17 @@
     try {
       const url = new URL(address, document.baseURI);
       if (!/^http/.test(url.protocol)) return;
-      const isOwn = isData && url.hostname.endsWith(site);
+      const isOwn = isData && url.hostname.endsWith(site), kind = kindOf(url.href);
       news = performance.now();
-      requests.set(request, {number: ++count, kind: kindOf(url.href), isOwn: +isOwn, state: kUnderWay});
+      requests.set(request, {number: ++count, kind, isOwn: +isOwn, state: kUnderWay,
+                             mayDraw: isOwn && !isClock(kind)});
     } catch {}
   };
   const ends = (request, isFailed) => {
     const known = requests.get(request);
     if (!known || known.state) return;
     news = performance.now();
+    if (known.mayDraw) lastDrawn = news;
     known.state = isFailed ? kFailed : kCame;
   };
   const isRefusal = status => status >= 400 && status != 404;
@@ -69,6 +76,17 @@
     }
   }).observe(document, {childList: true, subtree: true});
 
+  const planned = new Map();  // when timers run out
+  listen(window, 'setTimeout', (set, self, texts) => {
+    const [run, wait] = texts, id = Reflect.apply(set, self, texts);
+    if (wait > 100 && wait < kSilence && !isClock(run)) planned.set(id, performance.now() + wait);
+    return id;
+  });
+  listen(window, 'clearTimeout', (clear, self, texts) => {
+    planned.delete(texts[0]);
+    return Reflect.apply(clear, self, texts);
+  });
+
   const isPictureComing = () => [...document.images].some(picture => {
     if (picture.complete) return false;
     const {top, bottom, width} = picture.getBoundingClientRect();
@@ -80,12 +98,15 @@
 
   // An advert may never come. Only of what the site itself was asked for is it sure that it belongs
   // to the page.
-  const kSilence = 8000;
   addEventListener('page-is-asked', () => {
     const told = [...requests.values()], open = told.filter(one => !one.state);
     const isBusy = open.some(one => one.isOwn) ||
         (performance.now() - news < kSilence && (open.length || isPictureComing()));
-    dispatchEvent(new CustomEvent('page-tells', {detail: JSON.stringify({requests: told, isBusy: +!!isBusy})}));
+    // What has come a moment ago may still be at work.
+    const mayDraw = open.some(one => one.mayDraw) ||
+        Math.max(lastDrawn, ...planned.values()) > performance.now() - 1000;
+    dispatchEvent(new CustomEvent('page-tells', {
+      detail: JSON.stringify({requests: told, isBusy: +!!isBusy, mayDraw: +mayDraw})}));
     for (const [request, {state}] of requests) if (state) requests.delete(request);
   });
 })()

@@ -265,22 +265,27 @@ TEST(AskBrowser, GoesOnToThePageBehindACheckHoweverSlowItIs) {
   EXPECT_TRUE(Contains(asked.page.value_or(""), "第2页"));
 }
 
-TEST(AskBrowser, TakesAPageWhoseAdvertsHangButNotAHalfDrawnOne) {
+TEST(AskBrowser, WaitsForWhatScriptsDrawButForNoAdvertAndNoClock) {
   TestServer site;
   site.On("/advert.js", {.body = "-", .end = TestReply::kStall});
-  site.On("/slow.png", {.delay = 4s});
-  const Text sent = "<script async src=/advert.js></script><ul id=J_UlThumb></ul><p>红色";
-  const Text drawn =
-      "<img src=/slow.png><ul id=J_UlThumb></ul><script>setTimeout(() => "
-      "document.body.insertAdjacentHTML('beforeend', '<p>红' + '色'), 3000)</script>";
+  site.On("/poll", PageOf(""));
+  site.On("/slow.png", {.delay = 3s});
+  site.On("/colours", {.body = "-", .delay = 2500ms});
+  const Text gallery = "<ul id=J_UlThumb></ul>";
+  const Text draw = "document.body.insertAdjacentHTML('beforeend', '<p>红' + '色')";
   const auto troubleOn = [](const Page& page) {
     return Contains(page.text, "J_UlThumb") ? Trouble::kNone : Trouble::kNotRecognised;
   };
-  for (const auto& [wanted, page] :
-       {std::pair(WantedPage::kTmallItem, sent), {WantedPage::kItem, drawn}}) {
+  const std::pair<WantedPage, Text> cases[] = {
+      {WantedPage::kTmallItem, "<script async src=/advert.js></script>" + gallery + "<p>红色"},
+      {WantedPage::kTmallItem, gallery + "<script>fetch('/colours').then(() => " + draw +
+                                   "); setInterval(() => fetch('/poll'), 300)</script>"},
+      {WantedPage::kItem,
+       "<img src=/slow.png>" + gallery + "<script>setTimeout(() => " + draw + ", 6000)</script>"}};
+  for (const auto& [wanted, page] : cases) {
     site.On("/item", PageOf(page));
     Asked item(wanted, {.url = site.Url("/item"), .troubleOn = troubleOn});
-    ASSERT_TRUE(item.Ends()) << page;
+    ASSERT_TRUE(WaitUntil([&] { return !item.worker.running(); }, 25s)) << page;
     EXPECT_TRUE(Contains(item.page.value_or(""), "红色")) << page;
   }
 }

@@ -63,8 +63,10 @@ class LateFacts : public StartedBatch {
 
 TEST_F(LateFacts, GivesExactlyTheDescriptionHoweverItComes) {
   OpenWith("导出CSV数据包=否\r\n");
-  Text links = Item(
-      1, TaobaoPage("<img src='//a.com/loading.gif'>", "setTimeout(() => " + kFill + ", 2000)"));
+  Text links = Item(1, TaobaoPage("<img src='//a.com/loading.gif'>",
+                                  "setTimeout(() => { " + kFill +
+                                      "; setTimeout(() => frame.insertAdjacentHTML('beforeend', "
+                                      "'<img src=//a.com/d2.jpg>'), 1500); }, 2000)"));
   links += Item(2, TaobaoPage("加载中…", R"(onscroll = () => {
     if (frame.getBoundingClientRect().top > innerHeight) return;
     onscroll = null;
@@ -84,8 +86,8 @@ TEST_F(LateFacts, GivesExactlyTheDescriptionHoweverItComes) {
             std::chrono::seconds(60));
   WaitForEnd();
   EXPECT_FALSE(seen);
-  EXPECT_THAT(Pictures("细节图"),
-              ElementsAre("d1.jpg", "e0.jpg", "e1.jpg", "e2.jpg", "f0.jpg", "f1.jpg", "f2.jpg"));
+  EXPECT_THAT(Pictures("细节图"), ElementsAre("d1.jpg", "d2.jpg", "e0.jpg", "e1.jpg", "e2.jpg",
+                                              "f0.jpg", "f1.jpg", "f2.jpg"));
   EXPECT_THAT(window.标签1.text(), HasSubstr("全部下载完毕"));
 }
 
@@ -176,12 +178,15 @@ TEST_F(LateFacts, AliExpressGetsItsSkuPicturesTooAndMayHaveNone) {
     const Text id = NumberText(links.size()),
                link = "http://www.aliexpress.com/item/" + id + ".html";
     web.On(link,
-           PageReply("<meta property=\"og:title\" content=\"Dress" + id +
-                     "\"><script>window._d_c_ = {}; window._d_c_.DCData = "
-                     "{\"imagePathList\":[\"https://a.com/main.jpg\"]};</script>" +
-                     Body("product-description", "",
-                          "document.body.insertAdjacentHTML('afterbegin', '<div class=sku-item--" +
-                              choice + "</div>'); inView(frame, () => " + kFill + ")")));
+           PageReply(
+               "<meta property=\"og:title\" content=\"Dress" + id +
+               "\"><script>window._d_c_ = {}; window._d_c_.DCData = "
+               "{\"imagePathList\":[\"https://a.com/main.jpg\"]};</script>" +
+               Body("product-description", "",
+                    "document.body.insertAdjacentHTML('afterbegin', '<b class=price--current>'); "
+                    "setTimeout(() => document.body.insertAdjacentHTML('afterbegin', '<div "
+                    "class=sku-item--" +
+                        choice + "</div>'), 3000); inView(frame, () => " + kFill + ")")));
     links += link + "\r\n";
   }
   Download(links);
