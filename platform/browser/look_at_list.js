@@ -137,7 +137,7 @@ function run(move, known, card, next, count, ...words) {
   onward.forEach(box => by(box, 0.8));
   const screens = {back: -0.5, top: -1e6, bottom: 1e6}[move];
   if (screens) boxes.forEach(box => by(box, screens));
-  if (move == 'list' && last) (leads || last).scrollIntoView({behavior: 'instant'});
+  if (move == 'list' && last) last.scrollIntoView({behavior: 'instant'});
   if (move == 'turn' && state == 'on') leads.click();
 
   // Not "1.2万件", "999+" or "近7天上新 70".
