@@ -1,6 +1,7 @@
 #include "browser/unseen_visit.h"
 
 #include "browser/browser_rules.h"
+#include "fetch/notices.h"
 
 namespace vantorel {
 namespace {
@@ -40,8 +41,17 @@ bool UnseenVisit::WaitForPage() {
 
 bool UnseenVisit::StaysAtLogin(const PageActivity& look, bool isThere) {
   const Text page = isThere ? Text() : browser_.PageSource();
-  testsAtLogin_ = IsLogin(look, isThere, page, browser_.url()) ? testsAtLogin_ + 1 : 0;
+  const bool isLogin = IsLogin(look, isThere, page, browser_.url());
+  if (!isLogin && !HasLoginCode(look, isThere, page)) {
+    testsAtLogin_ = 0;
+  } else if (isLogin || !look.isBusy) {  // what is wanted may yet come below the code
+    ++testsAtLogin_;
+  }
   return testsAtLogin_ * kLoginEvery > (browser_.loaded() ? kQuiet : kLongQuiet);
+}
+
+bool UnseenVisit::HasLoginCode(const PageActivity& look, bool isThere, const Text& page) {
+  return !IsWantedPage(look, isThere, page) && AsksToScan(browser_.VisibleWords());
 }
 
 bool UnseenVisit::LetUserPass(const std::vector<Text>& selectors) {
@@ -63,7 +73,7 @@ bool UnseenVisit::LetUserPass(const std::vector<Text>& selectors) {
     turn_.Sees(url);
     if (!atLogin_ || ++looks % kSettled != 0) continue;
     if (turn_.isUnseen()) {  // what is wanted may still be on its way
-      atLogin_ = IsLogin(part, isThere, page, url);
+      atLogin_ = IsLogin(part, isThere, page, url) || HasLoginCode(part, isThere, page);
       break;
     }
     turn_.Look(true);

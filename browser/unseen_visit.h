@@ -30,6 +30,9 @@ class UnseenVisit {
   bool atLogin_ = false;
 
  private:
+  // A QR code to log in by, with nothing of what is wanted. Shops also show it over open lists.
+  bool HasLoginCode(const PageActivity& look, bool isThere, const Text& page);
+
   WindowInUse use_{window_};
   const Patience patience_;
   UserTurn turn_;

@@ -58,6 +58,17 @@ bool HasWordsOfBusySite(TextView words) {
                              "server error"});
 }
 
+bool AsksToSlide(TextView page) {
+  return StandTogether(page, {"滑动", "拖动", "滑块", "依次点击"},
+                       {"完成拼图", "填充拼图", "补全拼图", "上方拼图", "下方拼图", "完成验证",
+                        "进行验证", "到最右", "到右侧"}) ||
+         ContainsAny(page, {"slide to verify", "slide to complete"});
+}
+
+bool AsksToScan(TextView words) {
+  return ContainsAny(words, {"扫码登录", "扫一扫登录", "二维码登录", "扫码，安全登录"});
+}
+
 bool AsksToComeBack(const Page& page) {
   const Words kTrouble = {"繁忙",
                           "太忙",

@@ -17,6 +17,11 @@ bool AsksToComeBack(const Page& page);
 // JD's "验证一下", "前往登录".
 bool AsksForLogin(TextView page);
 
+// A check: "向右滑动完成拼图". A gallery says "左右滑动" too.
+bool AsksToSlide(TextView page);
+// A login by QR code: "手机扫码登录". Shops also show it beside what is open to all.
+bool AsksToScan(TextView words);
+
 // The item that the link names has been removed.
 bool SaysItemIsGone(const Page& page);
 // There is no such shop, or it was closed.

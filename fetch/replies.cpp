@@ -16,12 +16,18 @@ constexpr size_t kFewWords = 400;
 
 bool NamesLoginOrCheck(TextView address) {
   return ContainsAny(address, {"//login.", "//passport.", "//signin.", "//safe.", "/login",
-                               "/signin", "_____tmd_____", "//sec.taobao.", "verification",
-                               "captcha", "risk_handler", "privatedomain"});
+                               "mini_login", "/xlogin", "/signin", "_____tmd_____", "//sec.taobao.",
+                               "verification", "captcha", "risk_handler", "privatedomain"});
 }
 
 // What a visitor reads on a tiny page.
 Text WordsOn(TextView page) { return StripHtmlTags(MarkupOf(page)); }
+
+// Nothing for a page that says or holds more than a notice.
+Text WordsOfNotice(TextView page) {
+  const Text words = page.size() < kTinyPage ? WordsOn(page) : Text();
+  return words.size() <= kFewWords ? words : Text();
+}
 
 // <script>location.href='https://passport.jd.com/…'</script>, the same as a <meta> refresh,
 // and {"url":"https://login.taobao.com/…"}.
@@ -43,18 +49,16 @@ bool LeadsToLoginOrCheck(TextView page, TextView title) {
 // What no other page has, however long it is, and no other dialog.
 bool HasSignOfCheck(TextView page) {
   return ContainsAny(
-      page, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix", "_____tmd_____/verify",
-             "滑动验证", "按住滑块", "拖动下方滑块", "拖动到最右边", "咱是正常人", "网络环境有异常",
-             "Please input captcha", "/errors/validateCaptcha", "rgv587_", "FAIL_SYS_USER_VALIDATE",
-             "\"needLogin\":true"});
+             page, {"id=\"fm-login-id\"", "checkcodeImg", "SecurityMatrix", "_____tmd_____/verify",
+                    "滑动验证", "按住滑块", "拖动下方滑块", "咱是正常人", "网络环境有异常",
+                    "Please input captcha", "/errors/validateCaptcha", "rgv587_",
+                    "FAIL_SYS_USER_VALIDATE", "\"needLogin\":true"}) ||
+         AsksToSlide(page);
 }
 
 // "系统繁忙，请稍后再试", as a page or in JSON.
 bool SaysBusy(TextView page, TextView title) {
-  if (HasWordsOfBusySite(title)) return true;
-  if (page.size() >= kTinyPage) return false;
-  const Text words = WordsOn(page);
-  return words.size() <= kFewWords && HasWordsOfBusySite(words);
+  return HasWordsOfBusySite(title) || HasWordsOfBusySite(WordsOfNotice(page));
 }
 
 // As a notice is: a page of its own with a logo or two.
@@ -116,7 +120,8 @@ bool IsLoginOrCheck(const Page& page) {
   }
   const bool asksForPassword = ContainsAny(text, {"type=\"password\"", "快速登录"});
   return (asksForPassword && Contains(text, "login-form")) || HasSignOfCheck(text) ||
-         Contains(text, "拖动滑块") || LeadsToLoginOrCheck(text, title);
+         Contains(text, "拖动滑块") || AsksToScan(WordsOfNotice(text)) ||
+         LeadsToLoginOrCheck(text, title);
 }
 
 bool MayBeLoginOrCheck(const Page& page) {

@@ -27,7 +27,8 @@ struct PageActivity {
   bool isBusy = false;
   // It may draw more within seconds: from data that its site owes it, or by a timer.
   bool mayDraw = false;
-  // What lies over the page, as a dialog: the address of its frame, or else its HTML.
+  // What the middle of the window shows: the address of a frame, and the HTML of a dialog that lies
+  // over the page.
   Text frameOnTop, wordsOnTop;
 };
 

@@ -9,6 +9,6 @@ const activity = wanted => {
   const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
   let box = middle;
   while (box && getComputedStyle(box).position != 'fixed') box = box.parentElement;
-  return {...told, frameOnTop: box && middle.tagName == 'IFRAME' ? middle.src : '',
+  return {...told, frameOnTop: middle?.tagName == 'IFRAME' ? middle.src : '',
           wordsOnTop: box && !wanted.some(node => box.contains(node)) ? box.outerHTML : ''};
 };

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include <QTimer>
 #include <set>
 
 #include "browser/browser_windows.h"
@@ -342,6 +343,32 @@ TEST_F(DrawnListTest, ClicksNoWordsButThoseOfTheSortBar) {
     EXPECT_EQ(pages.at(0).hasOrder, c.hasOrder);
   }
   for (const TestRequest& request : site.requests()) EXPECT_NE(request.target, "/liked");
+}
+
+// A QR code to log in by is no hindrance where the list stands.
+TEST_F(DrawnListTest, ShowsTheUserWhatHindersIt) {
+  const Text list = Shop("", "button"), none = "<title>帆布包</title>";
+  const struct {
+    Text page, layer;
+    bool isShown;
+  } cases[] = {{list, "请向右滑动完成拼图", true},
+               {none, "手机扫码登录", true},
+               {list, "手机扫码登录", false}};
+  auto& window = TheWindow<ListPageBrowserWindow>();
+  for (const auto& [page, layer, isShown] : cases) {
+    site.On("/shop", PageOf(page + "<div style='position:fixed; inset:0'>" + layer + "</div>"));
+    bool wasShown = false;
+    QTimer user;
+    QObject::connect(&user, &QTimer::timeout, [&] {
+      if (!window.visible()) return;
+      wasShown = true;
+      AskToClose(window);
+    });
+    user.start(50);
+    const std::vector<DrawnPage> pages = Pages({.next = "button", .nextSays = {"下一页"}});
+    EXPECT_EQ(wasShown, isShown) << layer;
+    EXPECT_EQ(pages[0].page.trouble == Trouble::kLoginNeeded, page == none) << layer;
+  }
 }
 
 }  // namespace

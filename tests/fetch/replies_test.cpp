@@ -20,9 +20,13 @@ TEST(Replies, TellWhatStandsInPlaceOfTheWantedOne) {
       {{R"(cb({"ret":["RGV587_ERROR::SM::哎哟喂,被挤爆啦"]}))"}, kLoginNeeded},
       {{.text = "<p>", .url = "https://a.com/psnl_verification.html?x=1"}, kLoginNeeded},
       {{.text = "<p>", .url = "https://safe.jd.com/dangerousVerify/index.action"}, kLoginNeeded},
+      {{.text = "<p>", .url = "https://havanalogin.a.com/mini_login.htm?x=1"}, kLoginNeeded},
       {{.text = "<p>", .url = "https://a.com/search?q=captcha"}, kNotRecognised},
       {{"<script>var url = 'https://item.taobao.com/item.htm?id=1';"
         "if (a) location = '//login.taobao.com'</script>"},
+       kNotRecognised},
+      {{"<title>京东</title><p>手机扫码登录</p><img src=//a.com/code.png>"}, kLoginNeeded},
+      {{"<title>京东</title><p>扫码下载APP</p><a>登录</a><img src=//a.com/code.png>"},
        kNotRecognised},
       {{"<title>店铺</title><a href=\"//login.a.com\"><span>登录</span></a>"}, kNotRecognised},
       {{"<html><body><h1>系统繁忙，请稍后再试</h1>"}, kBusy},
@@ -39,10 +43,13 @@ TEST(Replies, TellWhatStandsInPlaceOfTheWantedOne) {
 }
 
 TEST(Replies, AHarmlessDialogIsNoLogin) {
-  for (const TextView layer : {"<p>按住滑块，拖动到最右边</p>", "<input type=\"password\">"}) {
+  for (const TextView layer :
+       {"<p>按住滑块，拖动到最右边</p>", "<b>请向右滑动</b><b>完成拼图</b>",
+        "<p>按住左边按钮拖动完成上方拼图</p>", "<input type=\"password\">"}) {
     EXPECT_TRUE(IsLayerOfLoginOrCheck(layer)) << layer;
   }
-  for (const TextView layer : {"<p>左右滑动看大图</p>", "<svg><title>Log in</title></svg>优惠券",
+  for (const TextView layer : {"<p>按住图片左右滑动</p>", "<p>滑动拼图玩具 满减</p>",
+                               "<p>手机扫码登录</p>", "<svg><title>Log in</title></svg>优惠券",
                                "<b class=login-form>Sign in to see your addresses</b>"}) {
     EXPECT_FALSE(IsLayerOfLoginOrCheck(layer)) << layer;
   }
