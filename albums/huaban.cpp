@@ -36,7 +36,9 @@ Page Read(const Text& address, TextView entries) {
       ReadOnce(kInterface + address,
                {.headers = kScriptRequestHeaders + Text("\r\nReferer: https://") + kHost + "/"});
   const int64_t status = IntegerOf(Json::OfReply(page.text)["err"].text());
-  if (status > 0) return {.trouble = TroubleOf({.status = int(status), .complete = true})};
+  if (status > 0) {
+    return {.trouble = TroubleOf({.status = int(status), .complete = true}), .url = page.url};
+  }
   return Known(page, HasListAt(entries));
 }
 

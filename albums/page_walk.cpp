@@ -13,10 +13,7 @@
 namespace vantorel {
 namespace {
 
-using namespace std::chrono_literals;
-
 constexpr int kMostLostInARow = 2;
-constexpr auto kQuickReply = 5s;  // a server that doesn't answer at all takes longer
 
 bool IsLocked(const Page& page) {
   // The data of an empty list may hold any word.
@@ -40,12 +37,9 @@ Trouble WhyNoAlbumsOn(const Page& page) {
 }
 
 bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
-  const auto begin = std::chrono::steady_clock::now();
   ListPage list = read();
-  const bool isQuick = std::chrono::steady_clock::now() - begin < kQuickReply;
-  if (!HasNew(list) && MayPass(list, isQuick) && PauseUnlessWindingDown(kBeforeSecondTry)) {
-    list = read();
-  }
+  if (!HasNew(list) && AwaitSecondTryOf(list)) list = read();
+  NoteSecondTries(list.page.url, list.page.trouble == Trouble::kNoConnection);
   const bool isNew = HasNew(list);
   // A read that was given up for the user's stop is no failure.
   const Trouble why = isNew || WindingDown() ? Trouble::kNone : WhyNothingNewOn(list);
@@ -123,11 +117,13 @@ Trouble PageWalk::WhyNothingNewOn(const ListPage& list) const {
   return why == Trouble::kNone && IsPromised(list) ? Trouble::kBusy : why;
 }
 
-bool PageWalk::MayPass(const ListPage& list, bool isQuick) const {
+bool PageWalk::AwaitSecondTryOf(const ListPage& list) const {
   const Trouble why = WhyNoList(list);
-  if (why == Trouble::kNone) return list.due != Due::kNo;
-  return !list.page.isRefused && (why == Trouble::kBusy || why == Trouble::kNotRecognised ||
-                                  (why == Trouble::kNoConnection && isQuick));
+  if (why == Trouble::kNoConnection) return AwaitSecondTry(list.page.url);
+  const bool isNotice = why == Trouble::kBusy || why == Trouble::kNotRecognised;
+  const bool mayPass =
+      why == Trouble::kNone ? list.due != Due::kNo : isNotice && !list.page.isRefused;
+  return mayPass && PauseUnlessWindingDown(kBeforeSecondTry);
 }
 
 }  // namespace vantorel

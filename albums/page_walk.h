@@ -66,7 +66,7 @@ class PageWalk {
   bool IsPromised(const ListPage& list) const;
   Trouble WhyNoList(const ListPage& list) const;  // kNone for a list, also for an empty one
   Trouble WhyNothingNewOn(const ListPage& list) const;
-  bool MayPass(const ListPage& list, bool isQuick) const;
+  bool AwaitSecondTryOf(const ListPage& list) const;  // false when there is to be none
   void Lose(int number, Trouble why);
 
   const Sign sign_;
