@@ -135,6 +135,7 @@ class Pack {
     KindRules rules = item_.RulesFor(kind);
     rules.folder = above.path + subfolder + "\\";
     rules.finishing.title = title_;
+    rules.finishing.middleNumber = above.markNumber;
     rules.record = &above.record;
     rules.KeepEveryPictureAsWide();
     CreateFolder(rules.folder);
@@ -169,6 +170,11 @@ class Pack {
       item_.progress().CountMissing();
       return false;
     }
+    // While the user's own mark is missing, a copy that may have it stays.
+    const Text source = Md5Hex(picture), earlier = rules.record->WordsOn(to);
+    const bool isAlike = earlier.empty() || earlier == source;
+    if (isAlike && LacksOwnMark(rules.finishing) && FileExists(to)) return true;
+    if (earlier != source) rules.record->NoteWords(to, source);
     const FinishedPicture copy = FinishPicture(std::move(picture), rules.finishing, rules.number);
     if (ReadFile(to, kLargestBody) == copy.bytes) return true;
     if (!Written(WriteFile(to, copy.bytes))) return false;

@@ -1,6 +1,6 @@
 #include "fetch/folder_record.h"
 
-#include <map>
+#include <algorithm>
 
 #include "platform/disk.h"
 #include "platform/system.h"
@@ -20,30 +20,31 @@ Text Fingerprint(TextView path) {
 
 }  // namespace
 
-// A line is a key's digest, a name and a fingerprint, with tabs between them. An album's line has
-// no fingerprint, an owner's line no name either, and words stand behind an empty name. Of two
-// lines with one name the later holds.
+// A line is a key's digest, a name, a fingerprint and a look, with tabs between them. An album's
+// line has no fingerprint, an owner's line no name either, and words stand behind an empty name. Of
+// two lines with one name the later holds.
 FolderRecord::FolderRecord(TextView folder, RecordsInMemory* memory)
     : folder_(folder),
       file_(RecordsFolder() + Digest(Replace(folder, "\\", "/")) + ".txt"),
       memory_(memory) {
   const Text record = memory ? memory->Change([&](auto& records) { return records[file_]; })
                              : TextOfBytes(ReadFile(file_));
-  std::map<Text, std::vector<Text>> lines;  // by name
-  for (const Text& line : Split(record, "\r\n")) {
-    const std::vector<Text> fields = Split(line, "\t");
+  const std::vector<Text> lines = Split(record, "\r\n");
+  std::unordered_set<Text> names;
+  for (size_t i = lines.size(); i-- > 0;) {
+    std::vector<Text> fields = Split(lines[i], "\t");
     if (fields.size() == 1) owners_.insert(fields[0]);
-    if (fields.size() > 2 && fields[1].empty()) {
-      words_[fields[0]] = fields[2];
-    } else if (fields.size() > 1) {
-      lines[fields[1]] = fields;
-    }
-  }
-  for (const auto& [name, fields] : lines) {
-    if (fields.size() > 2) {
-      files_.emplace(fields[0], File{name, fields[2]});
-    } else if (FileExists(folder_ + name)) {
-      names_[fields[0]] = name;
+    if (fields.size() < 2) continue;
+    fields.resize(4);
+    const Text &key = fields[0], &name = fields[1], &fingerprint = fields[2], &look = fields[3];
+    if (name.empty()) {
+      words_.try_emplace(key, fingerprint);
+    } else if (names.insert(name).second) {
+      if (!fingerprint.empty()) {
+        files_.emplace(key, File{name, fingerprint, look});
+      } else if (FileExists(folder_ + name)) {
+        albums_[key].push_back({folder_ + name, look});
+      }
     }
   }
 }
@@ -55,27 +56,41 @@ void FolderRecord::Append(TextView key, TextView rest) {
   AppendToPrivateFile(file_, line);
 }
 
-Text FolderRecord::PathOf(TextView key) const {
-  const auto found = names_.find(Digest(key));
-  return found == names_.end() ? Text() : folder_ + found->second;
+Text FolderRecord::PathOf(TextView key, TextView look, bool orAnother) const {
+  const auto found = albums_.find(Digest(key));
+  if (found == albums_.end()) return {};
+  const std::vector<NotedFile>& albums = found->second;  // the last one first
+  const auto alike = std::ranges::find(albums, Text(look), &NotedFile::look);
+  if (alike != albums.end()) return alike->path;
+  return orAnother ? albums.front().path : Text();
 }
 
-void FolderRecord::Note(TextView key, TextView path) { Append(key, path.substr(folder_.size())); }
+void FolderRecord::Note(TextView key, TextView path, TextView look) {
+  Append(key, path.substr(folder_.size()) + (look.empty() ? Text() : "\t\t" + Text(look)));
+}
 
 bool FolderRecord::IsUnchanged(const File& file) const {
   return Fingerprint(folder_ + file.name) == file.fingerprint;
 }
 
-std::vector<Text> FolderRecord::FilesOf(TextView key) const {
-  std::vector<Text> paths;
+std::vector<NotedFile> FolderRecord::FilesOf(TextView key) const {
+  std::vector<NotedFile> files;
   for (auto [entry, end] = files_.equal_range(Digest(key)); entry != end; ++entry) {
-    if (IsUnchanged(entry->second)) paths.push_back(folder_ + entry->second.name);
+    const File& file = entry->second;
+    if (IsUnchanged(file)) files.push_back({folder_ + file.name, file.look});
   }
-  return paths;
+  return files;
 }
 
-void FolderRecord::NoteFile(TextView key, TextView path) {
-  Append(key, Text(path.substr(folder_.size())) + "\t" + Fingerprint(path));
+void FolderRecord::NoteFile(TextView key, TextView path, TextView look) {
+  Append(key, Join({path.substr(folder_.size()), Fingerprint(path), look}, "\t"));
+}
+
+bool FolderRecord::LooksSo(TextView path, TextView look) const {
+  return std::ranges::any_of(files_, [&](const auto& entry) {
+    const File& file = entry.second;
+    return file.look == look && folder_ + file.name == path && IsUnchanged(file);
+  });
 }
 
 bool FolderRecord::IsOutdated() const {

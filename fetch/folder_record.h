@@ -19,6 +19,11 @@ namespace vantorel {
 
 using RecordsInMemory = Shared<std::map<Text, Text>>;
 
+struct NotedFile {
+  Text path;
+  Text look;  // LookOf its pictures (finishing.h)
+};
+
 // It answers by what was noted before the object was made. Paths lie in the folder or below it,
 // and a path that is noted belongs to no other key from then on.
 class FolderRecord {
@@ -27,13 +32,17 @@ class FolderRecord {
   explicit FolderRecord(TextView folder, RecordsInMemory* memory = nullptr);
 
   // For albums, where nothing is ever replaced. Empty unless something of that name is on disk.
-  Text PathOf(TextView key) const;
-  void Note(TextView key, TextView path);
+  // Of several with one key it is the one that looks so, or if need be the last one of another
+  // look.
+  Text PathOf(TextView key, TextView look = {}, bool orAnother = false) const;
+  void Note(TextView key, TextView path, TextView look = {});
 
   // For items, whose "1.jpg" is replaced when the gallery changes: a file counts only while it
   // holds what it held when it was noted.
-  std::vector<Text> FilesOf(TextView key) const;
-  void NoteFile(TextView key, TextView path);
+  std::vector<NotedFile> FilesOf(TextView key) const;
+  void NoteFile(TextView key, TextView path, TextView look = {});
+  // It is as it was noted, with that look.
+  bool LooksSo(TextView path, TextView look) const;
   // Most of the noted files that are there hold something else: the user has given the folder's
   // name to another folder, or has made the pictures his own work.
   bool IsOutdated() const;
@@ -50,7 +59,7 @@ class FolderRecord {
 
  private:
   struct File {
-    Text name, fingerprint;
+    Text name, fingerprint, look;
   };
   bool IsUnchanged(const File& file) const;
   void Append(TextView key, TextView rest);
@@ -58,7 +67,8 @@ class FolderRecord {
   Text folder_, file_;
   RecordsInMemory* memory_;
   // By the digests of their keys.
-  std::unordered_map<Text, Text> names_, words_;
+  std::unordered_map<Text, std::vector<NotedFile>> albums_;
+  std::unordered_map<Text, Text> words_;
   std::unordered_multimap<Text, File> files_;
   std::unordered_set<Text> owners_;
 };

@@ -67,7 +67,8 @@ class PicturesAhead {
     for (size_t i = 0; i < pictures.size(); ++i) {
       const Text path = PathOf(pictures[i], number, rules);
       ahead_[i] = NamesAFile(pictures[i].address) && !IsVideoName(path) &&
-                  !earlier.Has(pictures[i].address);
+                  !earlier.Has(pictures[i].address) &&
+                  earlier.RepeatedBy(pictures[i].address).empty();
       if (ahead_[i]) requests.push_back(RequestFor(pictures[i].address, rules));
       number = NextNumber(number, rules);
     }
@@ -136,14 +137,19 @@ class ListSaver {
     const PictureToSave& picture = pictures_[i];
     const Text wanted = PathOf(picture, rules_.number, rules_);
     const bool isVideo = IsVideoName(wanted);
-    SavedPicture saved;
-    if (earlier_.Has(picture.address)) saved = KeepEarlier(picture.address, wanted);
+    const bool wasGif = rules_.namesGifs && earlier_.WasNamedGif(picture.address);
+    const Text earlierName = wasGif ? WithEnding(wanted, ".gif") : wanted;
+    SavedPicture saved = KeepKnown(picture.address, earlierName);
     if (saved.state == SavedPicture::kMissing) {
       if (isVideo) saved = KeepVideo(picture, rules_, claims_);
       if (!isVideo || MayBeStill(picture, saved)) saved = KeepNew(picture, wanted, ahead_.Read(i));
     }
-    // No other picture gets the name of one that did not arrive.
-    if (saved.state == SavedPicture::kMissing) claims_.Claim(wanted, picture.address);
+    if (saved.state == SavedPicture::kMissing) {
+      // No other picture gets the name of one that did not arrive. With the old watermark it is
+      // better than not at all.
+      claims_.Claim(wanted, picture.address);
+      KeepEarlier(picture.address, earlierName);
+    }
     ahead_.Done(i);
     saved.address = picture.address;
     saved.position = static_cast<int>(i) + 1;
@@ -152,16 +158,24 @@ class ListSaver {
   void Finish() { earlier_.RemoveMoved(claims_); }
 
  private:
-  // kMissing when the picture has to be fetched after all.
-  SavedPicture KeepEarlier(const Text& address, Text wanted) {
-    if (rules_.namesGifs && earlier_.WasNamedGif(address)) wanted = WithEnding(wanted, ".gif");
+  // kMissing when the picture has to be fetched.
+  SavedPicture KeepKnown(const Text& address, const Text& name) {
+    if (!earlier_.Has(address)) {
+      const auto same = kept_.find(earlier_.RepeatedBy(address));
+      if (same == kept_.end()) return {};
+      return {.state = SavedPicture::kDuplicate, .path = same->second};
+    }
     // Whoever keeps the pictures as they arrive needs this one again for its new name.
-    if (rules_.arrived && !earlier_.IsAt(address, claims_.NameFor(wanted, address))) return {};
-    const Bytes content = earlier_.Content(address);
-    if (content.empty()) return {};
-    SavedPicture saved = Keep(address, wanted, content, earlier_.steps(), true);
+    if (rules_.arrived && !earlier_.IsAt(address, claims_.NameFor(name, address))) return {};
+    SavedPicture saved = KeepEarlier(address, name);
     if (saved.isNew()) saved.state = SavedPicture::kAlreadyThere;
     return saved;
+  }
+
+  SavedPicture KeepEarlier(const Text& address, const Text& name) {
+    const Bytes content = earlier_.Content(address);
+    if (content.empty()) return {};
+    return Keep(address, name, content, earlier_.EarlierLook(address), true);
   }
 
   SavedPicture KeepNew(const PictureToSave& picture, Text wanted, Arrived read) {
@@ -169,26 +183,31 @@ class ListSaver {
     if (body.empty()) return {.trouble = Trouble::kMissing, .cause = read.cause};
     if (rules_.arrived) rules_.arrived(picture, body);
     if (rules_.namesGifs && body.raw().starts_with("GIF")) wanted = WithEnding(wanted, ".gif");
+    if (earlier_.Has(picture.address)) {  // it was only needed as it arrives
+      const SavedPicture saved = KeepEarlier(picture.address, wanted);
+      if (saved.isThere()) return saved;
+    }
     const Finishing finishing = rules_.textsToo      ? Finishing()
                                 : rules_.finishingOf ? rules_.finishingOf(picture)
                                                      : rules_.finishing;
     // Asked for first, because the user may change the marks at any moment.
-    const Text steps = StepsOf(rules_.finishing);
+    const Text look = LookOf(rules_.finishing);
     const FinishedPicture finished = FinishPicture(std::move(body), finishing, rules_.number);
-    SavedPicture saved = Keep(picture.address, wanted, finished.bytes, steps, false);
+    SavedPicture saved = Keep(picture.address, wanted, finished.bytes, look, false);
     const bool hasFile = saved.isThere() && saved.state != SavedPicture::kDuplicate;
     if (hasFile) saved.leftAlone = finished.leftAlone;
     return saved;
   }
 
   // Filters a finished picture and gives it its file.
-  SavedPicture Keep(const Text& address, Text wanted, const Bytes& content, const Text& steps,
+  SavedPicture Keep(const Text& address, Text wanted, const Bytes& content, const Text& look,
                     bool isEarlier) {
     if (rules_.namesByBytes) wanted = WithEnding(wanted, EndingOfPicture(content));
     // No viewer opens an SVG under another ending. In a data pack every picture is a ".tbi".
     if (IsSvgPicture(content) && !wanted.ends_with(".tbi")) wanted = WithEnding(wanted, ".svg");
     const Text digest = rules_.filtersRepeated ? Md5Hex(content) : Text();
     if (const auto same = kept_.find(digest); same != kept_.end()) {
+      earlier_.NoteRepeat(address, digest);
       return {.state = SavedPicture::kDuplicate, .path = same->second};
     }
     if (IsTooSmall(content, rules_)) return {.state = SavedPicture::kTooSmall};
@@ -196,10 +215,9 @@ class ListSaver {
     // Without a record only the bytes of the files tell which name the picture gets.
     StoredFile file{rules_.record ? claims_.Claim(wanted, address) : Text()};
     if (!isEarlier || !earlier_.IsAt(address, file.path)) {
-      earlier_.BeforeWriting(file.path);
-      file = claims_.Store(wanted, address, content, EarlierFilesBy(rules_.record));
+      file = claims_.Store(wanted, address, content, earlier_.BeforeWriting(file.path));
       if (file.path.empty()) return {.trouble = Trouble::kCannotWrite};
-      earlier_.AfterWriting(address, file.path, steps);
+      earlier_.AfterWriting(address, file.path, look);
     }
     if (rules_.filtersRepeated) kept_.emplace(digest, file.path);
     return {.state = file.isNew ? SavedPicture::kSaved : SavedPicture::kAlreadyThere,

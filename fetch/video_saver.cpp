@@ -128,7 +128,8 @@ SavedPicture SaveVideo(const VideoToSave& video, FileClaims& claims) {
   if (!NamesAFile(video.address)) return {.address = video.address, .trouble = Trouble::kMissing};
   const Text wanted = video.folder + MediaFileName(video.fileName, Endings::kVideo);
   const Text path = claims.Claim(wanted, video.address);
-  if (video.record && std::ranges::count(video.record->FilesOf(video.address), path) > 0) {
+  if (video.record &&
+      std::ranges::count(video.record->FilesOf(video.address), path, &NotedFile::path) > 0) {
     return {SavedPicture::kAlreadyThere, video.address, path};
   }
   const bool hadFolder = FolderExists(video.folder);

@@ -25,7 +25,8 @@ ItemDownload::ItemDownload(const BatchLine& line, ItemDisplay& display, LineOutc
       outcome_(outcome),
       link_(line.currentUrl),
       progress_(line.progressLabel, display, verdict_),
-      folder_(line.batchPath) {
+      folder_(line.batchPath),
+      markNumber_(line.nextLinkIndex) {
   progress_.Status("正在下载，请稍等……");
   progress_.MoveTo(1);
 }
@@ -165,6 +166,7 @@ void ItemDownload::Name(const ItemName& name, RecordStyle record) {
     ItemFolder own = ClaimItemFolder(name, line_, line_.batchPath, owner);
     names_ = own.names;
     folder_ = own.path;
+    markNumber_ = own.markNumber;
     folderRecord_ = std::make_unique<FolderRecord>(std::move(own.record));
     if (!verdict_.HasNoPage()) CreateFolder(folder_);
   }

@@ -209,6 +209,7 @@ class ItemDownload {
   ItemName given_;
   Text folder_;
   bool hasOwnFolder_ = false;
+  int markNumber_;                   // see ItemFolder
   std::map<Kind, Text> subfolders_;  // that the site has named
   Kind kind_ = Kind::kMain;
   FileClaims ownFiles_;

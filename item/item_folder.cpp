@@ -10,6 +10,7 @@ namespace vantorel {
 namespace {
 
 constexpr size_t kLargestShortcut = 1 << 16;
+constexpr TextView kMarkNumber = "行号";
 // The search ends after so many names in a row that were never used.
 constexpr int kLongestGap = 5;
 
@@ -96,6 +97,11 @@ ItemFolder Claim(const Text& wanted, const Text& own, const FolderOwner& owner,
   if (own.empty() || !IsNotedFor(owner, folder.record)) folder.record.Clear();
   folder.record.NoteOwner(owner.key);
   folder.record.NoteOwner(owner.looseKey);
+  folder.markNumber = static_cast<int>(IntegerOf(folder.record.WordsOn(kMarkNumber)));
+  if (folder.markNumber == 0) {
+    folder.markNumber = line.nextLinkIndex;
+    folder.record.NoteWords(kMarkNumber, NumberText(folder.markNumber));
+  }
   return folder;
 }
 
@@ -118,6 +124,7 @@ std::pair<BatchLine, DateTime> NamedAt(const Text& naming, BatchLine line) {
   for (size_t n = 0; n < std::min(parts.size(), std::size(numbers)); ++n) {
     *numbers[n] = static_cast<int>(IntegerOf(parts[n]));
   }
+  line.nextLinkIndex = line.lineNumber;  // for folders of earlier versions, which noted no other
   return {std::move(line), moment};
 }
 
@@ -155,8 +162,8 @@ ItemFolder ClaimItemFolder(const ItemName& item, const BatchLine& line, const Te
   const ItemFolderName names = NameItemFolder(item, line, now);
   const FolderOwner owner = ownerOf(names);
   const auto wanted = [&](const ItemFolderName& called) { return above + called.folder + "\\"; };
-  const auto claim = [&](const ItemFolderName& called, const Text& own) {
-    ItemFolder folder = Claim(wanted(called), own, owner, line);
+  const auto claim = [&](const ItemFolderName& called, const Text& own, const BatchLine& first) {
+    ItemFolder folder = Claim(wanted(called), own, owner, first);
     folder.names = called;
     return folder;
   };
@@ -167,13 +174,13 @@ ItemFolder ClaimItemFolder(const ItemName& item, const BatchLine& line, const Te
       const auto [then, moment] = NamedAt(noted, line);
       const ItemFolderName first = NameItemFolder(AsOnLine(item, line, then), then, moment);
       const Text own = EarlierFolder(wanted(first), owner, line);
-      if (!own.empty()) return claim(first, own);
+      if (!own.empty()) return claim(first, own, then);
     }
     line.batch->saveFolder.Change([&](std::optional<FolderRecord>& record) {
       for (const Text& key : keys) record->NoteWords(key, NamingOf(line, now));
     });
   }
-  return claim(names, EarlierFolder(wanted(names), owner, line));
+  return claim(names, EarlierFolder(wanted(names), owner, line), line);
 }
 
 }  // namespace vantorel

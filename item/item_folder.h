@@ -21,6 +21,7 @@ FolderOwner OwnerOfLink(const Text& link, const Text& id, const Text& title, con
 struct ItemFolder {
   Text path;  // ends in "\"; it is not made here
   FolderRecord record;
+  int markNumber = 0;  // what "行号" stands for in its watermarks, from its first batch on
   ItemFolderName names = {};
 };
 // The owner's folder among `wanted`, "_2", "_3" and so on, else the first of these that is free.

@@ -43,7 +43,7 @@ KindRules ItemDownload::RulesFor(Kind kind) const {
       .textSwitch = options.textMark,
       .markSwitch = options.pictureMark,
       .title = names_.title.empty() ? CleanTitleForFileName(given_.recordTitle) : names_.title,
-      .middleNumber = line_.nextLinkIndex,
+      .middleNumber = markNumber_,
       .widthLimit = options.limitOn && options.limitOn->on() ? options.limit->number() : 0,
       .shrink = kind == Kind::kDetail ? Finishing::kBeforeMarks : Finishing::kAfterMarks};
   rules.filtersRepeated = options.filtered && FiltersRepeatedPictures();

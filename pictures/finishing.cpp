@@ -55,6 +55,17 @@ Text StepsOf(const Finishing& finishing) {
   return steps + NumberText(finishing.widthLimit);
 }
 
+Text LookOf(const Finishing& finishing) {
+  const Text steps = StepsOf(finishing);
+  return steps == StepsOf({}) ? Text() : Md5Hex(BytesOfText(steps));
+}
+
+Text AlbumLookOf(Finishing finishing) {
+  finishing.title = "标题";
+  finishing.middleNumber = 0;
+  return LookOf(finishing);
+}
+
 FinishedPicture FinishPicture(Bytes picture, const Finishing& finishing, int number) {
   PictureEdit edit(picture);
   const auto shrinkAt = [&](Finishing::Shrink now) {

@@ -26,6 +26,10 @@ bool LacksOwnMark(const Finishing& finishing);
 
 // All that decides how such pictures look, as a text to compare with that of another run.
 Text StepsOf(const Finishing& finishing);
+// Its digest; empty for pictures that stay as they came.
+Text LookOf(const Finishing& finishing);
+// The same whatever title and number the marks show: an album's pictures have a number each.
+Text AlbumLookOf(Finishing finishing);
 
 struct FinishedPicture {
   Bytes bytes;

@@ -42,13 +42,14 @@ std::vector<Text> SavePackPictures(ItemDownloadState& state, Kind kind,
   std::vector<PictureToSave> pictures;
   for (const Text& address : addresses) pictures.push_back({address});
   const EarlierPictures inPack(pictures, rules);
+  const Text look = LookOf(rules.finishing);
   for (const PictureToSave& picture : pictures) {
     const Text& address = picture.address;
     const auto file = own.find(address);
     if (file == own.end() || KindOf(kind).limitOn->on()) continue;
     const Text path = line.batch->files.Claim(rules.folder + rules.fileName(picture, 0), address);
-    if (inPack.IsAt(address, path)) continue;
-    if (CopyFileTo(file->second, path)) NotePicture(address, path, rules, inPack.steps());
+    if (inPack.Has(address) && inPack.IsAt(address, path)) continue;
+    if (CopyFileTo(file->second, path)) NotePicture(address, path, rules, look);
   }
   record =
       FolderRecord(rules.folder, records);  // now with the copies, so that they are not fetched

@@ -7,6 +7,7 @@
 #include "platform/settings.h"
 #include "platform/shared.h"
 #include "platform/system.h"
+#include "tests/pictures/pixels.h"
 #include "tests/support/batch/started_batch.h"
 #include "toolkit/search.h"
 
@@ -34,7 +35,7 @@ class OwnFolders : public StartedBatch {
       const Text letter = Piece(request.url, "a.com/", ".");
       fetched.Change([&](Text& all) { all += letter; });
       if (Contains(letters, letter + "!")) return PageReply("", 503);
-      return PictureReply(LowerCase(request.url));
+      return PictureReply(LowerCase(request.url), kWidthOfA + LowerCase(letter).at(0) - 'a');
     });
     Download("http://www.daling.com/" + Text(link));
   }
@@ -47,6 +48,28 @@ class OwnFolders : public StartedBatch {
     }
     return letters;
   }
+  // The same with the colour of the mark behind each: "aR".
+  Text Marked(TextView below) const {
+    const Text path = saveFolder + "\\" + below + "\\";
+    Text letters;
+    for (const Text& name : ListFiles(path)) {
+      const Picture picture = Picture::Read(path + name);
+      const Color color = Pixels(picture).at(picture.width() / 2, picture.height() / 2);
+      const bool isRed = (color & 0xFF) > 200, isBlue = color >> 16 > 200;
+      letters += char('a' + picture.width() - kWidthOfA);
+      letters += isRed == isBlue ? '-' : isRed ? 'R' : 'B';
+    }
+    return letters;
+  }
+  // None: the disk with its file is away.
+  void UseMark(TextView color) {
+    const Text file = folder.path("mark.bmp");
+    const std::pair<TextView, TextView> settings[] = {
+        {"开启图片水印", "是"}, {"主图水印", "是"}, {"水印文件", file}, {"水印模式", "a"}};
+    for (const auto& [key, value] : settings) StoreSetting("下图水印", key, value);
+    if (color.empty()) return static_cast<void>(RemoveFile(file));
+    WriteFile(file, EncodeBmp(Canvas(50, 50, color == "R" ? 0xFF : 0xFF0000).picture()));
+  }
   Text Folders() const {
     std::vector<Text> all;
     for (const Text& name : ListFolders(saveFolder))
@@ -58,6 +81,7 @@ class OwnFolders : public StartedBatch {
     CreateFolder(saveFolder);
     Open(Text(settings) + "\r\nxx13=是\r\nxx23=是\r\n文件夹标题=商品标题\r\n");
   }
+  static constexpr int kWidthOfA = 20;
   std::filesystem::path Path(TextView below) const { return NativePath(saveFolder + "\\" + below); }
 
   Shared<Text> fetched;
@@ -173,7 +197,7 @@ TEST_F(OwnFolders, TheLocalPageFollowsItsPicturesPastTheFilterForRepeats) {
   Get("detail-1", "m", "aAb");
   Get("detail-1", "m", "nbaA");
   EXPECT_EQ(In("裙\\细节图"), "nba");
-  EXPECT_EQ(fetched.get().size(), 2u);  // the new picture, and the repeat that has no file
+  EXPECT_EQ(fetched.get(), "n");
   const Text page = TextOfBytes(ReadFile(saveFolder + "\\裙\\细节图\\详情.html"));
   EXPECT_EQ(Join(Pieces(page, "/00", ".jpg"), ""), "1233");
 }
@@ -191,6 +215,41 @@ TEST_F(OwnFolders, PicturesComeAgainForAnotherMarkAlone) {
   EXPECT_EQ(fetchedWith("开启文字水印", "是"), "");
   EXPECT_EQ(fetchedWith("文字水印内容左", "新店"), "a");
   EXPECT_EQ(ListFolders(saveFolder).size(), 1u);
+}
+
+TEST_F(OwnFolders, AnotherMarkReplacesThePicturesThatComeWithIt) {
+  const struct {
+    TextView before, now, mark, onDisk, fetched;
+  } cases[] = {{"abcd", "acd", "B", "aBcBdB", "acd"},
+               {"abc", "ab", "B", "aBbBcR", "ab"},  // the site may not have c any more
+               {"abc", "nab!c", "B", "nBaBbRcB", "abbcn"},
+               {"aAb", "aAb", "B", "aBbB", "Aab"},
+               // While its file is away, there is nothing better than what is there.
+               {"abc", "abc", "", "aRbRcR", ""},
+               {"aAb", "nbaA", "", "n-bRaR", "n"}};
+  for (const auto& [before, now, mark, onDisk, wanted] : cases) {
+    StartAnew("过滤重复=是");
+    UseMark("R");
+    Get("detail-1", before);
+    UseMark(mark);
+    Get("detail-1", now);
+    EXPECT_EQ(Marked("裙\\主图"), onDisk) << now;
+    Text letters = fetched.get();
+    std::ranges::sort(letters);
+    EXPECT_EQ(letters, wanted) << now;
+    UseMark("B");
+    Get("detail-1", now);
+    EXPECT_FALSE(Contains(Marked("裙\\主图"), "-")) << now;
+  }
+}
+
+TEST_F(OwnFolders, AnItemKeepsTheNumberInItsMarks) {
+  StartAnew("下载细节图=否");
+  for (const TextView key : {"开启文字水印", "文字主图水印"}) StoreSetting("下图水印", key, "是");
+  StoreSetting("下图水印", "文字水印内容中", "b");
+  Get("detail-1\r\nhttp://www.daling.com/detail-2", "ab!");
+  Get("detail-2", "ab");
+  EXPECT_EQ(fetched.get(), "b");
 }
 
 TEST_F(OwnFolders, AFileThatHoldsSomethingElseIsFetchedAgain) {

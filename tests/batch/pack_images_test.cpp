@@ -155,6 +155,27 @@ TEST_F(StartedBatch, APictureOfAPackIsKnownByItsAddressWhereSeveralProductsCount
   EXPECT_THAT(window.标签1.tip(), testing::StartsWith("部分图片或视频未下载到"));
 }
 
+TEST_F(StartedBatch, APackThatIsUnpackedAgainKeepsTheMarkWhoseFileIsAway) {
+  const Text pack = folder.path("pack"), logo = folder.path("logo.jpg");
+  CreateFolder(pack);
+  WriteFile(pack + "\\a.tbi", PictureReply("a").body);
+  WriteFile(pack + ".csv", PackFile(Product("裙", "", "a:1:0:|;", "")));
+  WriteFile(logo, PictureReply("logo").body);
+  Open(
+      "文件夹标题=商品标题\r\nxx13=是\r\n[下图水印]\r\n开启图片水印=是\r\n主图水印="
+      "是\r\n水印文件=" +
+      logo);
+  const Text copy = saveFolder + "\\pack_CSV文件下图\\裙\\主图\\1.jpg";
+  Download(pack + ".csv");
+  const Bytes marked = ReadFile(copy);
+  RemoveFile(logo);
+  Download(pack + ".csv");
+  EXPECT_EQ(ReadFile(copy), marked);
+  WriteFile(pack + "\\a.tbi", PictureReply("b", 30).body);
+  Download(pack + ".csv");
+  EXPECT_NE(ReadFile(copy), marked);
+}
+
 TEST_F(StartedBatch, APackLeadsToNoFolderButItsOwn) {
   CreateFolder(folder.path("photos\\packs"));
   WriteFile(folder.path("photos\\mine.jpg"), PictureReply("private").body);
