@@ -155,15 +155,17 @@ Text DownloadRun::PathOf(const std::vector<Text>& names) const {
   return path;
 }
 
-DownloadFolder DownloadRun::AlbumFolder(const std::vector<Text>& names, TextView key) {
+DownloadFolder DownloadRun::AlbumFolder(const std::vector<Text>& names, TextView key,
+                                        const Finishing& marks) {
   const Text above = PathOf({names.begin(), names.end() - 1});
   Albums& albums = albumsIn_.try_emplace(above, above).first->second;
   Text& path = albums.ofThisRun[Text(key)];
   if (!path.empty() && FolderExists(path)) return {*this, path};
-  const Text earlier = albums.record.PathOf(key);
+  const Text look = AlbumLookOf(marks);
+  const Text earlier = albums.record.PathOf(key, look, LacksOwnMark(marks));
   path = claims_.Claim(earlier.empty() ? PathOf(names) : earlier, key,
                        [&](const Text& free) { return free == earlier || !HoldsAnything(free); });
-  if (path != earlier) albums.record.Note(key, path);
+  if (path != earlier) albums.record.Note(key, path, look);
   return {*this, path};
 }
 

@@ -121,7 +121,9 @@ class DownloadRun {
   //
   // The folder of one album, works or thread. `key` (its address or id) tells it from others of
   // that name, and finds its folder of an earlier run, even one with another number in its name.
-  DownloadFolder AlbumFolder(const std::vector<Text>& names, TextView key);
+  // With other marks than that one has it gets a folder of its own.
+  DownloadFolder AlbumFolder(const std::vector<Text>& names, TextView key,
+                             const Finishing& marks = {});
   // A folder that takes pictures from anywhere: that of a keyword, of all threads.
   DownloadFolder CommonFolder(const std::vector<Text>& names);
 

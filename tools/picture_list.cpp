@@ -27,6 +27,8 @@ class DownloadFolder::PictureList {
         run_(*folder.run_),
         pictures_(pictures),
         how_(how),
+        look_(AlbumLookOf(how.finishing)),
+        lacksOwnMark_(LacksOwnMark(how.finishing)),
         firstNumber_(folder.numbersUsed_ + 1) {
     std::set<Text> seen;
     for (const PictureToSave& picture : pictures) {
@@ -84,7 +86,9 @@ class DownloadFolder::PictureList {
   Text NameOf(size_t i) const {
     return MediaFileName(how_.fileName(pictures_[i], firstNumber_ + int(i)));
   }
-  Text EarlierPathOf(size_t i) const { return folder_.record_.PathOf(KeyOf(pictures_[i], how_)); }
+  Text EarlierPathOf(size_t i) const {
+    return folder_.record_.PathOf(KeyOf(pictures_[i], how_), look_, lacksOwnMark_);
+  }
   bool IsWanted(size_t i) const { return !isLeftOut_[i] && EarlierPathOf(i).empty(); }
 
   std::vector<PictureToSave> NextWanted() const {
@@ -125,7 +129,7 @@ class DownloadFolder::PictureList {
       const size_t place = size_t(saved.position) - 1;
       if (how_.bar) how_.bar->SetPosition(saved.position);
       if (saved.isThere()) {
-        if (IsWanted(place)) folder_.record_.Note(KeyOf(pictures_[place], how_), saved.path);
+        if (IsWanted(place)) folder_.record_.Note(KeyOf(pictures_[place], how_), saved.path, look_);
         if (how_.oncePerRun) run_.addressesThere_.insert(saved.address);
       }
       folder_.Tell(saved, NameOf(place), how_);
@@ -137,6 +141,8 @@ class DownloadFolder::PictureList {
   DownloadRun& run_;
   const std::vector<PictureToSave>& pictures_;
   const Saving& how_;
+  const Text look_;
+  const bool lacksOwnMark_;
   const int firstNumber_;
   std::vector<bool> isLeftOut_;
   size_t next_ = 0;  // the first picture that has not been taken

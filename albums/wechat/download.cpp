@@ -148,11 +148,12 @@ class WechatRun {
   void SaveAlbum(const WechatAlbum& album, DownloadFolder& common) {
     ++albums_;
     const Text title = Remove(CleanTitleForFileName(album.description), "  ") + TailOf(album);
+    const Saving how = PictureSaving(album);
     std::optional<DownloadFolder> own;
     if (layout_ != kFlat) {
       std::vector<Text> levels = LevelsOf(WechatFeed::kAlbums);
       levels.push_back(NameOf(album, title));
-      own = run_.AlbumFolder(levels, album.link);
+      own = run_.AlbumFolder(levels, album.link, how.finishing);
     }
     DownloadFolder& folder = own ? *own : common;
     const bool hasVideo = line_.videosBesidePictures && !album.video.empty();
@@ -165,7 +166,7 @@ class WechatRun {
       folder.SaveVideo(album.video, TailOf(album) + GetVideoExtension(album.video));
       addresses = album.video + ";";
     }
-    folder.Save(PicturesAt(album.pictures), PictureSaving(album));
+    folder.Save(PicturesAt(album.pictures), how);
     pictures_ += int(album.pictures.size());
     for (const Text& address : album.pictures) addresses += address + ";";
     if (const Text record = RecordOf(album); !record.empty()) {

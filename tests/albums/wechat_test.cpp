@@ -1,5 +1,8 @@
+#include <gmock/gmock.h>
+
 #include "albums/wechat/window.h"
 #include "platform/disk.h"
+#include "platform/settings.h"
 #include "shell/program_state.h"
 #include "tests/support/batch/started_batch.h"
 #include "tests/support/likeness.h"
@@ -117,6 +120,33 @@ TEST_F(WechatWindow, TheWatermarkNumbersThePicturesOfTheWholeRun) {
   };
   EXPECT_FALSE(first("2_鞋00002").empty());
   EXPECT_NE(first("1_鞋00001"), first("2_鞋00002"));
+}
+
+TEST_F(WechatWindow, PicturesComeAgainForAnotherMarkAndTheOldOnesStay) {
+  const Text logo = folder.path("logo.jpg");
+  const auto mark = [&](TextView key, TextView value) { StoreSetting("下图水印", key, value); };
+  for (const TextView layout : {"二级分类", "不分类"}) {
+    ChooseItem(tool.组合框1, layout);
+    const auto said = [&](bool isMarked) {
+      tool.选择框5.SetChecked(isMarked);
+      Run(1, 1);
+      return After(tool.状态条1.text(), "！");
+    };
+    WriteFile(logo, EncodeJpeg(Canvas(20, 20, kBlack).picture(), {}));
+    mark("开启图片水印", "否");
+    EXPECT_EQ(said(false), "成功 2 个") << layout;
+    EXPECT_EQ(said(true), "成功 2 个") << layout;
+    for (const TextView key : {"开启图片水印", "主图水印"}) mark(key, "是");
+    mark("水印文件", logo);
+    EXPECT_EQ(said(true), "成功 2 个") << layout;
+    RemoveFile(logo);
+    EXPECT_EQ(said(true), "成功 0 个，已存在 2 个，没有加上您的水印图片") << layout;
+    EXPECT_EQ(said(false), "成功 0 个，已存在 2 个") << layout;
+    mark("开启图片水印", "否");
+    EXPECT_EQ(said(true), "成功 0 个，已存在 2 个") << layout;
+  }
+  EXPECT_THAT(ListFolders(saveFolder + "\\店\\图片"),
+              testing::ElementsAre("1_鞋00001", "1_鞋00001_2", "1_鞋00001_3"));
 }
 
 TEST_F(WechatWindow, ADescriptionWithQuotesIsWholeAndTheTableNamesAFolderOfThisSystem) {
