@@ -89,7 +89,14 @@ class DrawnList::Visit : UnseenVisit {
     const bool goesOn = layout_->scrolls && !given_.empty();
     at_ = TurnsByAddress() ? number : goesOn ? number - 1 : 1;
     if (!PutInOrder()) return false;
-    Take(CutLinks());
+    std::vector<Text> links = CutLinks();
+    if (lacksLinks_ && watch_.awaitsData()) {
+      // Grey cards stand for entries that are on their way, and make no full page.
+      const int usual = std::exchange(watch_.layout.usual, 0);
+      if (Rests()) links = CutLinks();
+      watch_.layout.usual = usual;
+    }
+    Take(std::move(links));
     return true;
   }
 

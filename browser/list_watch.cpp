@@ -91,6 +91,11 @@ bool ListWatch::IsAwaited(const AskedByPage& request) const {
   return request.number > lastBefore_ && (request.isOwn || mayDraw);
 }
 
+bool ListWatch::awaitsData() const {
+  return std::ranges::any_of(page_.requests,
+                             [this](const AskedByPage& request) { return IsAwaited(request); });
+}
+
 void ListWatch::LearnFrom(const std::vector<AskedByPage>& requests, bool isNew) {
   for (const AskedByPage& request : requests) {
     const bool mayBring = Brings(request.kind) || (request.isOwn && page_.entries.empty());
@@ -124,11 +129,10 @@ void ListWatch::LearnFrom(const std::vector<AskedByPage>& requests, bool isNew) 
 // How many looks may pass without a new entry.
 int ListWatch::Patience() const {
   const int cards = static_cast<int>(page_.entries.size());
-  const auto isAwaited = [this](const AskedByPage& request) { return IsAwaited(request); };
-  const bool isWaiting = std::ranges::any_of(page_.requests, isAwaited);
+  const bool isWaiting = awaitsData();
   if (hasCome_ && wish_ == kMore) {
     const bool bringsMore = std::ranges::any_of(page_.requests, [&](const AskedByPage& request) {
-      return isAwaited(request) && Brings(request.kind);
+      return IsAwaited(request) && Brings(request.kind);
     });
     return bringsMore ? kData : isWaiting ? kInVain : kGrowing;
   }

@@ -40,6 +40,7 @@ class ListWatch {
   const ListOnPage& page() const { return page_; }  // at the last look
   bool hasCome() const { return hasCome_; }         // what was asked for, but it may not rest yet
   int quietLooks() const { return quiet_; }
+  bool awaitsData() const;  // of the site itself
   // Since it was asked, something that brings entries has failed or never come.
   bool isCut() const { return isCut_; }
 
