@@ -35,8 +35,9 @@ HttpRequest PictureRequest(const Text& address, const Text& album) {
 // One album, page after page.
 class AlbumDownload {
  public:
-  AlbumDownload(YupooAlbumWindow& window, DownloadFolder& folder, YupooAlbum album)
-      : window_(window), folder_(folder), album_(std::move(album)) {}
+  AlbumDownload(YupooAlbumWindow& window, DownloadFolder& folder, YupooAlbum album,
+                const Finishing& marks)
+      : window_(window), folder_(folder), album_(std::move(album)), marks_(marks) {}
 
   void Run(const Text& descriptionFile) {
     PageWalk walk(IsYupooPage, FailuresOf(album_.title, folder_));
@@ -113,7 +114,7 @@ class AlbumDownload {
                       GetImageExtension(picture.address);
              },
          .request = [this](const Text& address) { return PictureRequest(address, album_.address); },
-         .finishing = window_.选择框1.checked() ? AlbumWatermarks(album_.title) : Finishing(),
+         .finishing = marks_,
          .bar = &window_.进度条2,
          .saved = [this](const SavedPicture& picture, const Text&) { Count(picture); }});
   }
@@ -130,6 +131,7 @@ class AlbumDownload {
   YupooAlbumWindow& window_;
   DownloadFolder& folder_;
   const YupooAlbum album_;
+  const Finishing marks_;
   PictureCount count_{IntegerOf(album_.count)};
   int64_t total_ = 0;              // for the status line
   int pictures_ = 0, videos_ = 0;  // that are on disk
@@ -184,12 +186,13 @@ class ListDownload {
     const Text name = (window_.选择框3.checked() ? NumberText(number) + "_" : Text()) + album.title;
     std::vector<Text> levels = BaseFolder(BatchName(row));
     levels.push_back(name);
-    DownloadFolder folder = run_.AlbumFolder(levels, album.address);
+    const Finishing marks = window_.选择框1.checked() ? AlbumWatermarks(album.title) : Finishing();
+    DownloadFolder folder = run_.AlbumFolder(levels, album.address, marks);
     rows_.SetCell(row, kFolder, folder.path());
     rows_.SetCell(row, kState, "正在下载…");
     rows_.ShowRow(row);
 
-    AlbumDownload download(window_, folder, album);
+    AlbumDownload download(window_, folder, album, marks);
     download.Run(name + ".txt");
     tables_[BatchName(row)] += download.TableRow(row + 1);
     rows_.SetCell(row, kState, StateOf(folder.counts()));
