@@ -51,7 +51,7 @@ class ClickFilter : public QObject {
     if (!last || !last->IsFollowedBy(*last_)) return false;
     g_clickedBefore = last->on == last_->on;
     isStray_ = !g_clickedBefore;
-    last_->on = last->on;  // a third click is no other
+    if (isStray_) last_ = last;  // or nobody who clicks on and on would ever be heard again
     return isStray_;
   }
 
