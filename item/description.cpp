@@ -61,25 +61,36 @@ constexpr Rewrite kRewrites[] = {
     {"  ", " "},
     {"\"//", "\"http://"},
     {"'//", "'http://"},
+    {"url(//", "url(http://", kAny},
     {"https://", "http://", kAny},
 };
 
-constexpr Rewrite kHttps[] = {{"\"//", "\"https://"}, {"'//", "'https://"}};
+constexpr Rewrite kHttps[] = {
+    {"\"//", "\"https://"}, {"'//", "'https://"}, {"url(//", "url(https://", kAny}};
 
+// The whole address of an <img> stands in its "src", where browsers look for it without scripts.
 Text TagWithWholeSource(TextView tag, TextView base) {
   const std::optional<ImgSource> real = RealSourceOf(tag);
+  if (!real) return Text(tag);
+  const Text behind(tag.substr(real->at + real->size));
   // Without quotes nothing behind this would take "//a.com/1.jpg" for an address.
-  const bool isFound = real && real->IsWhole() && !tag.substr(real->at).starts_with("//");
-  if (!real || isFound) return Text(tag);
-  return Text(tag.substr(0, real->at)) + "\"" + AddressFrom(base, real->value) + "\"" +
-         tag.substr(real->at + real->size);
+  const bool isWhole = real->IsWhole() && !tag.substr(real->at).starts_with("//");
+  const Text source = "\"" + (isWhole ? real->value : AddressFrom(base, real->value)) + "\"";
+  const ImgSource shown{.value = Trim(AttributeOf(tag, "src"))};
+  if (shown.value == DecodeEntities(real->value) ||
+      (shown.IsWhole() && !IsPlaceholderIn(tag, shown.value))) {
+    return isWhole ? Text(tag) : tag.substr(0, real->at) + source + behind;
+  }
+  constexpr TextView kPlaceholder = R"(\ssrc\s*=\s*("[^"]*"|'[^']*'|[^\s"'>]+))";
+  return ReplacePattern(tag.substr(0, FindLast(tag, real->name, real->at)), kPlaceholder, "") +
+         "src=" + source + ReplacePattern(behind, kPlaceholder, "");
 }
 
 }  // namespace
 
-constexpr std::span<const Rewrite> kSchemeRewrites = std::span(kRewrites).last(3);
-constexpr std::span<const Rewrite> kMissingSchemeRewrites = kSchemeRewrites.first(2);
-constexpr std::span<const Rewrite> kPlainRewrites = std::span(kRewrites).last(6);
+constexpr std::span<const Rewrite> kSchemeRewrites = std::span(kRewrites).last(4);
+constexpr std::span<const Rewrite> kMissingSchemeRewrites = kSchemeRewrites.first(3);
+constexpr std::span<const Rewrite> kPlainRewrites = std::span(kRewrites).last(7);
 constexpr std::span<const Rewrite> kLazyRewrites = kPlainRewrites.first(3);
 constexpr std::span<const Rewrite> kUsualRewrites = kRewrites;
 constexpr std::span<const Rewrite> kMarkupRewrites = kUsualRewrites.first(6);
