@@ -136,8 +136,13 @@ class Visit {
     Verdict verdict =
         page_.empty() ? Verdict::kReload : judge_({.text = page_, .url = browser_.url()}, request_);
     if (verdict == Verdict::kLooksRight && hadItsTime) {
-      const bool mayDraw = browser_.LookAt({"title"}, Scroll::kNone).mayDraw;
-      if (mayDraw && ++drawing_ <= kLate) return verdict;
+      const PageActivity page = browser_.LookAt({"title"}, Scroll::kNone);
+      if (drawing_ > 0 && !isSecond_ && page.hasLostData) {
+        isSecond_ = true;
+        browser_.Reload();
+        return verdict;
+      }
+      if (page.mayDraw && ++drawing_ <= kLate) return verdict;
       verdict = Verdict::kDone;
     }
     if (verdict == Verdict::kDone) return verdict;
@@ -183,6 +188,7 @@ class Visit {
   int late_ = 0;                         // looks while it was loading, since its text was there
   bool isRead_ = false;                  // all of that is
   int drawing_ = 0;                      // looks at the right one that may still get more
+  bool isSecond_ = false;                // the page was opened once more
   int pages_ = 0;                        // that have loaded
   int reloads_ = kReloads;
   Text page_;

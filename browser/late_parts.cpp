@@ -90,20 +90,28 @@ class PartsVisit : UnseenVisit {
   }
 
  private:
-  std::optional<Text> WaitFor(const LatePart& wanted, bool isFirst) {
-    if (isFirst && !WaitForPage()) return std::nullopt;
+  std::optional<Text> WaitFor(const LatePart& wanted, bool isNewPage) {
+    if (isNewPage && !WaitForPage()) return std::nullopt;
     PartWatch watch;
     bool isBusy = false;
     int looksWithout = 0;  // while the rest of the page is drawn
     auto end = Clock::now() + kPartLimit;
     // For a further part the page has had its time already.
     const auto bound = [&] {
-      return (isFirst || watch.hasCome() ? kBound : kLongQuiet) * (isBusy ? kWhileBusy : 1);
+      return (isNewPage || watch.hasCome() ? kBound : kLongQuiet) * (isBusy ? kWhileBusy : 1);
     };
     for (int look = 0; watch.quietLooks() <= bound() && Clock::now() < end; ++look) {
       Pause(kLook);
       const PartOfPage part = browser_.LookAt(wanted.selectors, watch.nextScroll());
       isBusy = part.isBusy;
+      if ((oneStood_ || look >= kQuiet) && !isSecond_ && part.hasLostData) {
+        browser_.Reload();
+        isSecond_ = isNewPage = true;
+        oneStood_ = false;
+        looksWithout = 0;
+        watch = {};
+        continue;
+      }
       if (watch.Stands(part)) {
         oneStood_ = true;
         return part.html;
@@ -128,6 +136,7 @@ class PartsVisit : UnseenVisit {
   }
 
   bool oneStood_ = false;  // of the parts before
+  bool isSecond_ = false;  // the page was opened once more
   bool inVain_ = false;
 };
 

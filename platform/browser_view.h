@@ -27,6 +27,7 @@ struct PageActivity {
   bool isBusy = false;
   // It may draw more within seconds: from data that its site owes it, or by a timer.
   bool mayDraw = false;
+  bool hasLostData = false;  // of its site, since the last look
   // What the middle of the window shows: the address of a frame, and the HTML of a dialog that lies
   // over the page.
   Text frameOnTop, wordsOnTop;

@@ -28,6 +28,8 @@ PageActivity ActivityIn(const Json& look) {
                                  .kind = request["kind"].text(),
                                  .isOwn = request["isOwn"].text() == "1",
                                  .state = state});
+    const AskedByPage& told = activity.requests.back();
+    activity.hasLostData |= told.isOwn && told.state == AskedByPage::kFailed;
   }
   return activity;
 }

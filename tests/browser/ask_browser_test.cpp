@@ -266,11 +266,14 @@ TEST(AskBrowser, GoesOnToThePageBehindACheckHoweverSlowItIs) {
 }
 
 TEST(AskBrowser, WaitsForWhatScriptsDrawButForNoAdvertAndNoClock) {
+  std::atomic<int> asked = 0;
   TestServer site;
   site.On("/advert.js", {.body = "-", .end = TestReply::kStall});
   site.On("/poll", PageOf(""));
   site.On("/slow.png", {.delay = 3s});
-  site.On("/colours", {.body = "-", .delay = 2500ms});
+  site.On("/colours", [&](const TestRequest&) {  // fails once
+    return TestReply{.status = asked++ == 0 ? 503 : 200, .body = "-", .delay = 2500ms};
+  });
   const Text gallery = "<ul id=J_UlThumb></ul>";
   const Text draw = "document.body.insertAdjacentHTML('beforeend', '<p>红' + '色')";
   const auto troubleOn = [](const Page& page) {
@@ -278,8 +281,8 @@ TEST(AskBrowser, WaitsForWhatScriptsDrawButForNoAdvertAndNoClock) {
   };
   const std::pair<WantedPage, Text> cases[] = {
       {WantedPage::kTmallItem, "<script async src=/advert.js></script>" + gallery + "<p>红色"},
-      {WantedPage::kTmallItem, gallery + "<script>fetch('/colours').then(() => " + draw +
-                                   "); setInterval(() => fetch('/poll'), 300)</script>"},
+      {WantedPage::kTmallItem, gallery + "<script>fetch('/colours').then(reply => reply.ok && " +
+                                   draw + "); setInterval(() => fetch('/poll'), 300)</script>"},
       {WantedPage::kItem,
        "<img src=/slow.png>" + gallery + "<script>setTimeout(() => " + draw + ", 6000)</script>"}};
   for (const auto& [wanted, page] : cases) {
