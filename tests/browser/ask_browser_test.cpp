@@ -272,7 +272,7 @@ TEST(AskBrowser, WaitsForWhatScriptsDrawButForNoAdvertAndNoClock) {
   site.On("/poll", PageOf(""));
   site.On("/slow.png", {.delay = 3s});
   site.On("/colours", [&](const TestRequest&) {  // fails once
-    return TestReply{.status = asked++ == 0 ? 503 : 200, .body = "-", .delay = 2500ms};
+    return TestReply{.status = asked++ == 0 ? 503 : 200, .body = "-", .delay = 4500ms};
   });
   const Text gallery = "<ul id=J_UlThumb></ul>";
   const Text draw = "document.body.insertAdjacentHTML('beforeend', '<p>红' + '色')";
