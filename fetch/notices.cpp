@@ -66,7 +66,8 @@ bool AsksToSlide(TextView page) {
 }
 
 bool AsksToScan(TextView words) {
-  return ContainsAny(words, {"扫码登录", "扫一扫登录", "二维码登录", "扫码，安全登录"});
+  return !FirstMatch(words, "((?:扫码|扫一扫|二维码)[，,]?(?:安全|快速|快捷|即可)?登[录陆])")
+              .empty();
 }
 
 bool AsksToComeBack(const Page& page) {

@@ -23,12 +23,6 @@ bool NamesLoginOrCheck(TextView address) {
 // What a visitor reads on a tiny page.
 Text WordsOn(TextView page) { return StripHtmlTags(MarkupOf(page)); }
 
-// Nothing for a page that says or holds more than a notice.
-Text WordsOfNotice(TextView page) {
-  const Text words = page.size() < kTinyPage ? WordsOn(page) : Text();
-  return words.size() <= kFewWords ? words : Text();
-}
-
 // <script>location.href='https://passport.jd.com/…'</script>, the same as a <meta> refresh,
 // and {"url":"https://login.taobao.com/…"}.
 bool LeadsToLoginOrCheck(TextView page, TextView title) {
@@ -58,7 +52,10 @@ bool HasSignOfCheck(TextView page) {
 
 // "系统繁忙，请稍后再试", as a page or in JSON.
 bool SaysBusy(TextView page, TextView title) {
-  return HasWordsOfBusySite(title) || HasWordsOfBusySite(WordsOfNotice(page));
+  if (HasWordsOfBusySite(title)) return true;
+  if (page.size() >= kTinyPage) return false;
+  const Text words = WordsOn(page);
+  return words.size() <= kFewWords && HasWordsOfBusySite(words);
 }
 
 // As a notice is: a page of its own with a logo or two.
@@ -120,8 +117,7 @@ bool IsLoginOrCheck(const Page& page) {
   }
   const bool asksForPassword = ContainsAny(text, {"type=\"password\"", "快速登录"});
   return (asksForPassword && Contains(text, "login-form")) || HasSignOfCheck(text) ||
-         Contains(text, "拖动滑块") || AsksToScan(WordsOfNotice(text)) ||
-         LeadsToLoginOrCheck(text, title);
+         Contains(text, "拖动滑块") || LeadsToLoginOrCheck(text, title);
 }
 
 bool MayBeLoginOrCheck(const Page& page) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "fetch/notices.h"
+
 namespace vantorel {
 namespace {
 
@@ -24,9 +26,6 @@ TEST(Replies, TellWhatStandsInPlaceOfTheWantedOne) {
       {{.text = "<p>", .url = "https://a.com/search?q=captcha"}, kNotRecognised},
       {{"<script>var url = 'https://item.taobao.com/item.htm?id=1';"
         "if (a) location = '//login.taobao.com'</script>"},
-       kNotRecognised},
-      {{"<title>京东</title><p>手机扫码登录</p><img src=//a.com/code.png>"}, kLoginNeeded},
-      {{"<title>京东</title><p>扫码下载APP</p><a>登录</a><img src=//a.com/code.png>"},
        kNotRecognised},
       {{"<title>店铺</title><a href=\"//login.a.com\"><span>登录</span></a>"}, kNotRecognised},
       {{"<html><body><h1>系统繁忙，请稍后再试</h1>"}, kBusy},
@@ -52,6 +51,15 @@ TEST(Replies, AHarmlessDialogIsNoLogin) {
                                "<p>手机扫码登录</p>", "<svg><title>Log in</title></svg>优惠券",
                                "<b class=login-form>Sign in to see your addresses</b>"}) {
     EXPECT_FALSE(IsLayerOfLoginOrCheck(layer)) << layer;
+  }
+}
+
+TEST(Replies, NotEveryCodeIsOneToLogInBy) {
+  for (const TextView words : {"手机扫码登录", "手机扫码，安全登录", "请用微信扫一扫登录"}) {
+    EXPECT_TRUE(AsksToScan(words)) << words;
+  }
+  for (const TextView words : {"扫码下载APP\n登录\n注册", "扫码领券，登录后使用"}) {
+    EXPECT_FALSE(AsksToScan(words)) << words;
   }
 }
 
