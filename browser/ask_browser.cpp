@@ -103,16 +103,18 @@ class Visit {
     browser_.Navigate(start_);
   }
 
+  void BeginAnew() {
+    settled_ = late_ = drawing_ = 0;
+    isRead_ = false;
+    arrived_ = Clock::now();
+  }
+
   // A new address starts the count again.
   bool IsTimeToJudge() {
     const Text url = browser_.url();
     const bool loaded = browser_.loaded();
     turn_.Sees(url);
-    if (std::exchange(url_, url) != url || (settled_ > 0 && !loaded)) {
-      settled_ = late_ = drawing_ = 0;
-      isRead_ = false;
-      arrived_ = Clock::now();
-    }
+    if (std::exchange(url_, url) != url || (settled_ > 0 && !loaded)) BeginAnew();
     if (!loaded && !isRead_ && !ReadPage().empty()) {
       isRead_ = true;
       late_ = 0;
@@ -140,6 +142,7 @@ class Visit {
       if (drawing_ > 0 && !isSecond_ && page.hasLostData) {
         isSecond_ = true;
         browser_.Reload();
+        BeginAnew();
         return verdict;
       }
       if (page.mayDraw && ++drawing_ <= kLate) return verdict;
