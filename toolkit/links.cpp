@@ -17,6 +17,7 @@ bool IsBlank(char32_t c) { return c == U' ' || (c >= U'\t' && c <= U'\f') || c =
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool IsOfName(char c) { return IsLetter(c) || IsDigit(c) || c == '-' || c == '_'; }
+bool IsOfHost(char c) { return IsOfName(c) || c == '.'; }
 
 bool BeginsWithOneOf(TextView text, TextView marks) {
   return !text.empty() && marks.find(text.front()) != marks.npos;
@@ -45,8 +46,7 @@ bool BeginsField(TextView text) {
 bool BeginsAddress(TextView text) {
   if (BeginsWithScheme(text) || StartsWith(text, "www.", Letters::kAnyCase)) return true;
   if (text.starts_with("//")) text.remove_prefix(2);
-  const auto isOfHost = [](char c) { return IsOfName(c) || c == '.'; };
-  const TextView host(text.begin(), std::ranges::find_if_not(text, isOfHost));
+  const TextView host(text.begin(), std::ranges::find_if_not(text, IsOfHost));
   const Text domain = AfterLast(host, ".");
   text.remove_prefix(host.size());
   return (text.starts_with('/') || BeginsField(text)) && domain.size() > 1 &&
@@ -151,11 +151,17 @@ bool IsBroken(TextView address, TextView next) {
   return EndsWith(address, "id=", Letters::kAnyCase) && !next.empty() && IsDigit(next.front());
 }
 
+// "www.a.cn" and "a.cn/2", but no file of the address in front of it: "1.jpg?w=800".
+bool BeginsNextAddress(TextView text) {
+  const TextView host(text.begin(), std::ranges::find_if_not(text, IsOfHost));
+  return !host.starts_with('.') && BeginsAddress(text.substr(0, host.size() + 1));
+}
+
 bool IsMark(TextView text) {
   constexpr std::u32string_view kMarks = U"，。：；！？、“”《》\"<>`";
   const char32_t c = TakeCharacter(text);
-  return kMarks.find(c) != kMarks.npos ||
-         ((c == U',' || c == U';') && StartsWith(text, "www.", Letters::kAnyCase));
+  const bool mayEnd = c == U',' || c == U';' || c > 0xFF;  // unlike the "ö" of "möbel.de/1"
+  return kMarks.find(c) != kMarks.npos || (mayEnd && BeginsNextAddress(text));
 }
 
 // At a mark, the next link or a bracket that the address hasn't opened. The value of a field may
