@@ -162,6 +162,9 @@ class LinesWidget : public Heard<QPlainTextEdit> {
  protected:
   // A link that is pasted or dropped onto another one gets a line of its own, or both were lost.
   void insertFromMimeData(const QMimeData* source) override {
+    // Qt reads the first format in any case, and crashes where nothing has been copied or the
+    // program that it was copied from has ended.
+    if (source->formats().isEmpty()) return;
     // Some file managers copy only addresses: "file:///packs/1.csv".
     if (const auto files = FilesIn(*source); source->hasUrls() && !files.empty()) {
       QMimeData paths;

@@ -77,6 +77,15 @@ TEST(EditBox, APastedAddressLosesWhatCopyingPutIntoIt) {
   EXPECT_EQ(window.编辑框2.text(), " https://a.com/店铺 x");
 }
 
+TEST(EditBox, StaysAsItIsWhereNothingHasBeenCopied) {
+  SampleWindow window;
+  window.Open();
+  QGuiApplication::clipboard()->setMimeData(new QMimeData);
+  TypeAnew(window.编辑框1, "https://a.com/1");
+  for (TextView keys : {"Ctrl+V", "Ctrl+A", "Shift+Insert"}) Press(window, keys);
+  EXPECT_EQ(window.编辑框1.text(), "https://a.com/1");
+}
+
 TEST(EditBox, WhatWasEmptiedForTheUserHeCanBringBack) {
   SampleWindow window;
   window.Open();
