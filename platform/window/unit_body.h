@@ -141,7 +141,7 @@ class Heard : public Widget {
                         event->globalPosition(), event->button(), event->buttons(),
                         event->modifiers(), event->pointingDevice());
       press.setTimestamp(event->timestamp());
-      Widget::mousePressEvent(&press);
+      mousePressEvent(&press);
       return event->setAccepted(press.isAccepted());
     }
     Widget::mouseDoubleClickEvent(event);

@@ -1,8 +1,8 @@
 // What the user does in a unit while code changes the same unit.
 #include <gtest/gtest.h>
 
+#include <QApplication>
 #include <QClipboard>
-#include <QGuiApplication>
 #include <QMimeData>
 #include <QUrl>
 
@@ -126,6 +126,20 @@ TEST(Unit, ADoubleClickOnWhatHasLainAboveItIsNone) {
   EXPECT_EQ(doubleClicks, 1);
   Click(window.tick);
   EXPECT_TRUE(window.tick.checked());
+}
+
+TEST(Unit, HearsTheClickBehindTheOneThatHasClosedAMenu) {
+  SampleWindow window;
+  int clicks = 0, doubleClicks = 0;
+  window.编辑框2.onClick = [&] { ++clicks; };
+  window.编辑框2.onDoubleClick = [&] { ++doubleClicks; };
+  window.Open();
+  MoveMouse(window, 500, 420);  // where the menu covers nothing of use
+  window.右键.PopUp();
+  ASSERT_TRUE(WaitUntil([] { return QApplication::activePopupWidget(); }));
+  DoubleClick(window.编辑框2);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(doubleClicks, 0);
 }
 
 TEST(EditBox, HoldsTheFolderThatAFileManagerHasCopied) {
