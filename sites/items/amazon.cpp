@@ -147,6 +147,7 @@ void SavePicturesOfColor(ItemDownload& item, const AmazonColor& color, const Tex
     rules.folder = item.line().batch->files.Claim(folder, address);
   }
   rules.finishing.widthLimit = 0;
+  rules.listName += "_" + color.name;
   rules.kind = Kind::kOther;  // the record lists the swatches alone
   item.Save(UnnamedPictures(addresses), rules);
   AddToLinkTable(item, kColorTable, {color.name, color.id, address}, addresses);

@@ -60,6 +60,7 @@ void SaveCover(ItemDownload& item, const Text& address) {
     return "0" + item.names().fileSuffix + GetImageExtension(address);
   };
   rules.finishing = {};
+  rules.listName += "封面";  // it is often a main picture too
   rules.counted = false;
   item.Save({{address}}, rules);
 }

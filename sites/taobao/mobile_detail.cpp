@@ -72,6 +72,7 @@ void SaveMobileMainPictures(ItemDownloadState& state, TextView page) {
   KindRules rules = state.item.RulesFor(Kind::kMobile);
   rules.folder = state.item.FolderOf(Kind::kMain);
   rules.finishing.widthLimit = 0;
+  rules.listName += "主图";
   rules.counted = false;
   rules.progressSteps = 0;
   rules.fileName = [](const PictureToSave& picture, int) {

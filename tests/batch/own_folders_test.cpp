@@ -243,6 +243,42 @@ TEST_F(OwnFolders, AnotherMarkReplacesThePicturesThatComeWithIt) {
   }
 }
 
+// One that has the marks or the width limit of its kind, and one that stays as it comes.
+TEST_F(OwnFolders, APictureThatAnItemHasTwiceIsKnownUnderBothNames) {
+  const struct {
+    TextView link, page, otherPage, settings;
+  } cases[] = {
+      {"http://www.xiaomiyoupin.com/detail?gid=1",
+       R"({"name":"裙","img800":"https://a.com/a.jpg","album":["https://a.com/a.jpg"]})"},
+      {"http://www.amazon.com/dp/B01",
+       R"(<link href="/dp/B01" rel="canonical"><span id="productTitle">裙</span>'colorImages': [
+          {"hiRes":"https://a.com/b.jpg"}]
+          <li id="color_name_0" data-dp-url="/dp/B02"><img alt="Red" src="https://a.com/a.jpg">)",
+       R"(<link href="/dp/B02" rel="canonical">'colorImages': [{"hiRes":"https://a.com/a.jpg"}])",
+       "xx19=是\r\nxx30=是\r\nnl30=15"},
+      {"http://item.taobao.com/item.htm?id=523456789012",
+       R"(<title>裙-淘宝网</title><ul id="J_UlThumb"><img src="//a.com/b.jpg"></ul>)",
+       R"(<img data-src="//a.com/a.jpg">mdv-cfg='[{"img":"//a.com/a.jpg"}]')",
+       "xx19=是\r\nxx31=是\r\nnl31=15"},
+  };
+  for (const auto& [link, page, otherPage, settings] : cases) {
+    StartAnew("下载细节图=否\r\n导出CSV数据包=否\r\n" + Text(settings));
+    UseMark("R");
+    web.AnswerFirstWith([=, this](const HttpRequest& request) -> std::optional<HttpReply> {
+      const Text letter = Piece(request.url, "a.com/", ".");
+      fetched.Change([&](Text& all) { all += letter; });
+      if (!letter.empty()) return PictureReply(request.url);
+      return PageReply(ContainsAny(request.url, {"B02", "m.tmall"}) ? otherPage : page);
+    });
+    Download(link);
+    const Text saved = Saved();
+    fetched = Text();
+    Download(link);
+    EXPECT_EQ(fetched.get(), "") << link;
+    EXPECT_EQ(Saved(), saved);
+  }
+}
+
 TEST_F(OwnFolders, AnItemKeepsTheNumberInItsMarks) {
   StartAnew("下载细节图=否");
   for (const TextView key : {"开启文字水印", "文字主图水印"}) StoreSetting("下图水印", key, "是");
