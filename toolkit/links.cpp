@@ -210,6 +210,7 @@ bool LeadsOn(TextView address) {
 }
 
 void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
+  constexpr std::u32string_view kOfAddresses = U"/\\@%=&?#+~";  // within "a@b.com/1"
   const size_t first = lines.size();
   TextView line = BehindBlanks(pasted);
   // Its folders may look like addresses: "/packs/a.cn/1.csv".
@@ -219,7 +220,8 @@ void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
     const bool hasScheme = BeginsWithScheme(line);
     if (!hasScheme && (isPath || !beginsWord || !BeginsAddress(line))) {
       const char32_t c = TakeCharacter(line);
-      beginsWord = IsBlank(c) || c == U':' || c > 0x7F;
+      beginsWord = c > 0x7F ||
+                   (!IsOfHost(static_cast<char>(c)) && kOfAddresses.find(c) == kOfAddresses.npos);
       continue;
     }
     TextView title(begin, line.begin());

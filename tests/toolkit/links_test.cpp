@@ -55,6 +55,8 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
       {"a.cn/1;www.b.cn/2,http://a.cn/3,", "a.cn/1\r\nwww.b.cn/2\r\nhttp://a.cn/3\r\n"},
       {"【www.a.cn/1.html】【a.cn/2.html】蓝裙item.a.com/s和WWW.b.com",
        "www.a.cn/1.html\r\na.cn/2.html\r\nitem.a.com/s\r\nWWW.b.com\r\n"},
+      {"www.a.cn/1 (www.b.cn/2) [裙](a.cn/3)|\"a.cn/4\",a.cn/5 me@b.cn/6",
+       "www.a.cn/1\r\nwww.b.cn/2\r\na.cn/3\r\na.cn/4\r\na.cn/5\r\n"},
       {"[裙](http://a.cn/1) <http://a.cn/2(3)/[4]>.",
        "[裙]http://a.cn/1\r\nhttp://a.cn/2(3)/[4]\r\n"},
       {"红裙\t59.00\twww.a.cn/1\t有货\n蓝裙：item.a.cn/2", "www.a.cn/1\r\nitem.a.cn/2\r\n"},
