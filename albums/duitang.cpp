@@ -101,7 +101,7 @@ Text ArticleBody(const Text& page, const Text& width) {
   constexpr Rewrite kPlain[] = {
       {"data-img=", "src="}, {"src=\"//", "src=\"https://"}, {"_webp"}, {"</div>"}};
   Text body = Rewritten(GetTextBetween(page, "blog-content\">", "</article>"), kPlain);
-  body = RemoveElements(body, "<div ", ">", Letters::kExact);
+  body = RemoveTags(body, "<div ");
   body = UpTo(body, "<p class=\"original-tip grey\">");
   return width.empty() ? body : Replace(body, ".600_0.", "." + width + "_0.");
 }

@@ -153,6 +153,20 @@ Text RemoveElements(TextView html, TextView open, TextView close, Letters letter
   });
 }
 
+Text RemoveTags(TextView html, TextView open) {
+  Text rest;
+  size_t done = 0;
+  for (size_t at = 0; (at = Find(html, open, at, Letters::kAnyCase)) != kNotFound;) {
+    const TextView tag = StartTagOf(html.substr(at));
+    if (tag.ends_with('>')) {
+      rest.append(html.substr(done, at - done));
+      done = at + tag.size();
+    }
+    at += tag.size();
+  }
+  return rest.append(html.substr(done));
+}
+
 Text MarkupOf(TextView page) {
   return RemoveElements(RemoveElements(page, "<script", "</script>"), "<style", "</style>");
 }
@@ -169,8 +183,13 @@ Text WordsIn(TextView page, TextView mark) {
 }
 
 Text StripHtmlTags(TextView html) {
-  const auto behindTag = [](TextView part) { return After(part, ">"); };
-  Text text = ChangeParts(html, "<", Letters::kExact, behindTag);
+  Text text;
+  while (!html.empty()) {
+    const size_t tag = std::min(html.find('<'), html.size());
+    text.append(html.substr(0, tag));
+    html.remove_prefix(tag);
+    html.remove_prefix(StartTagOf(html).size());
+  }
   for (const TextView unwanted : {">", "\r\n", "\t"}) text = Remove(text, unwanted);
   return Trim(DecodeEntities(ShortenSpaces(text)));
 }
@@ -178,7 +197,7 @@ Text StripHtmlTags(TextView html) {
 Text TrimLineBreaks(TextView html) {
   Text text(html);
   for (const TextView unwanted : {"\t", "\r", "\n"}) text = Remove(text, unwanted);
-  return Trim(ShortenSpaces(RemoveElements(text, "<", ">", Letters::kExact)));
+  return Trim(ShortenSpaces(RemoveTags(text, "<")));
 }
 
 Text RemoveLineBreaks(TextView text) {
@@ -186,9 +205,8 @@ Text RemoveLineBreaks(TextView text) {
 }
 
 Text StripDetailLinks(TextView html) {
-  const Text unlinked = RemoveElements(html, "<a ", ">", Letters::kAnyCase);
-  return RemoveElements(Remove(unlinked, "</a>", Letters::kAnyCase), "<map", "</map>",
-                        Letters::kAnyCase);
+  return RemoveElements(Remove(RemoveTags(html, "<a "), "</a>", Letters::kAnyCase), "<map",
+                        "</map>", Letters::kAnyCase);
 }
 
 Text CleanImageMaps(TextView html) {

@@ -12,6 +12,9 @@ namespace vantorel {
 Text RemoveElements(TextView html, TextView open, TextView close,
                     Letters letters = Letters::kAnyCase);
 
+// Each tag that begins so goes, whatever its attributes hold. One that nothing closes stays.
+Text RemoveTags(TextView html, TextView open);
+
 // The page without its styles and scripts: a class that they name is no place on it.
 Text MarkupOf(TextView page);
 

@@ -50,7 +50,7 @@ Text WithClassAlone(TextView page, TextView ending) {
       SplitAtTags(page, [&](TextView tag) { return AttributeOf(tag, "class").ends_with(ending); });
   for (Text& part : std::span(parts).subspan(1)) {
     part = "<" + Text(NameOfTag(part)) + " class=\"" + AttributeOf(part, "class") + "\">" +
-           After(part, ">");
+           part.substr(StartTagOf(part).size());
   }
   return Join(parts, "");
 }
@@ -241,7 +241,7 @@ Text WrittenDescription(TextView page) {
   constexpr TextView kId = "productDescription";
   for (const Text& part : SplitAtIds(page, {"div"}, kId)) {
     if (AttributeOf(part, "id") == kId && Contains(AttributeOf(part, "class"), "a-section")) {
-      return UpTo(After(part, ">"), "<style type=\"text/css\">");
+      return UpTo(part.substr(StartTagOf(part).size()), "<style type=\"text/css\">");
     }
   }
   const Text wrapped = Piece(WithClassAlone(page, "productDescriptionWrapper"),
@@ -346,7 +346,7 @@ bool LacksLowerHalf(TextView page) {
 
 Text AmazonTitle(TextView page, TextView host) {
   // A hidden field of the order form has the id of the heading too.
-  Text title = TextOfElementWith(RemoveElements(page, "<input", ">"), " id=\"productTitle\"");
+  Text title = TextOfElementWith(RemoveTags(page, "<input"), " id=\"productTitle\"");
   if (title.empty()) title = Json::Behind(page, "],\"title\"").text();
   if (title.empty()) {  // "Amazon.com: Title: Department"
     title = GetTextBetween(Replace(page, "</title>", ":", kAny), After(host, "www.") + ": ", ":");

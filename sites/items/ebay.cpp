@@ -69,7 +69,7 @@ Text Description(ItemDownload& item, TextView page) {
   const Text html = frame.empty() ? ElementWith(page, "desc_div")
                                   : item.Read(frame, sign, {.via = Via::kWebRequest});
   // The page on disk has another encoding than this one names.
-  return WithPlainPictures(RemoveElements(html, "<meta", ">"),
+  return WithPlainPictures(RemoveTags(html, "<meta"),
                            [](const Text& img) { return SourceOf(img, {"data-src"}); });
 }
 

@@ -26,10 +26,9 @@ Text ArticleTitle(TextView page) {
 Text WithLazyPicturesShown(TextView html) {
   Text shown = UpTo(html, "<img");
   for (const Text& piece : Pieces(html, "<img")) {
-    const Text tag = UpTo(piece, ">");
+    const Text img = "<img" + piece, tag(StartTagOf(img));
     const bool isLazy = Contains(tag, "data-src=", Letters::kAnyCase);
-    shown +=
-        "<img" + (isLazy ? RemoveElements(tag, " src=\"", "\"") : tag) + piece.substr(tag.size());
+    shown += (isLazy ? RemoveElements(tag, " src=\"", "\"") : tag) + img.substr(tag.size());
   }
   return Replace(shown, "data-src=", "src=", Letters::kAnyCase);
 }

@@ -54,8 +54,8 @@ Text WithBackgroundsAsPictures(TextView html, const std::map<Text, Text>& backgr
     for (const Text& name : Split(AttributeOf(block, "class"), " ")) {
       const auto picture = backgrounds.find(name);
       if (picture == backgrounds.end()) continue;
-      block = UpTo(block, ">") + "><img src=\"" + picture->second +
-              "\" style=\"display:block;width:100%\">" + After(block, ">");
+      block.insert(StartTagOf(block).size(),
+                   "<img src=\"" + picture->second + "\" style=\"display:block;width:100%\">");
       break;
     }
     shown += block;

@@ -96,7 +96,7 @@ std::vector<PictureToSave> SkuPictures(TextView page) {
     return SourceOf(ElementWith(choice, "data-img"), {"data-lazy-img", "data-lazyload"});
   };
   for (const Text& block : ElementsWith(page, "choose-attr-")) {
-    for (const Text& choice : ElementsWith(After(block, ">"), "data-value")) {
+    for (const Text& choice : ElementsWith(block.substr(StartTagOf(block).size()), "data-value")) {
       add(pictureOf(choice), AttributeOf(choice, "data-value"));
     }
   }

@@ -30,6 +30,7 @@ TEST(Html, PlainText) {
       {"<i>H&amp;M</i> &amp;lt;", "H&M &lt;"},
       {"  a   b　", "a b"},
       {"货号：<i>12</i><span cla", "货号：12"},
+      {"<i title=\"长>宽\">红</i>", "红"},
       {"a<", "a"},
       {"a<<b", "a"},
   };
@@ -40,6 +41,7 @@ TEST(Html, PlainTextOnOneLine) {
   const Cases cases = {
       {"<p>Hello</p>\r\n<p>World</p>\n", "HelloWorld"},
       {"<BR>x<br><>", "x"},
+      {"<i title='长>宽'>红</i>", "红"},
       {"x < y", "x < y"},
       {"3 > 2 < 5", "3 > 2 < 5"},
       {"  a   b \t\r\n ", "a b"},
@@ -52,6 +54,7 @@ TEST(Html, DescriptionsLoseTheirLinksOnly) {
   const Cases cases = {
       {"<A HREF=\"x.htm\"><img src=\"1.jpg\"></A>", "<img src=\"1.jpg\">"},
       {"x<a x>ax</a>|||MAP", "xax|||MAP"},
+      {"<a title=\"长>宽\" href=x>a</a>", "a"},
       {"<map name=m><area href=x></map><img usemap=#m>", "<img usemap=#m>"},
       {"<map a<MAP b></MAP>c", "<map ac"},
       {"<a <a href=1>b</a>", "<a b"},
