@@ -56,7 +56,6 @@ constexpr Rewrite kRewrites[] = {
     {"\\"},
     {"<p>", "", kAny},
     {"</p>", "<br>", kAny},
-    {"data-original=", "src=", kAny},
     {" src  ", " ", kAny},
     {"  ", " "},
     {"\"//", "\"http://"},
@@ -81,7 +80,7 @@ Text TagWithWholeSource(TextView tag, TextView base) {
       (shown.IsWhole() && !IsPlaceholderIn(tag, shown.value))) {
     return isWhole ? Text(tag) : tag.substr(0, real->at) + source + behind;
   }
-  constexpr TextView kPlaceholder = R"(\ssrc\s*=\s*("[^"]*"|'[^']*'|[^\s"'>]+))";
+  constexpr TextView kPlaceholder = R"(\ssrc(?:\s*=\s*("[^"]*"|'[^']*'|[^\s"'>]+)|(?=\s)))";
   return ReplacePattern(tag.substr(0, FindLast(tag, real->name, real->at)), kPlaceholder, "") +
          "src=" + source + ReplacePattern(behind, kPlaceholder, "");
 }
@@ -90,10 +89,9 @@ Text TagWithWholeSource(TextView tag, TextView base) {
 
 constexpr std::span<const Rewrite> kSchemeRewrites = std::span(kRewrites).last(4);
 constexpr std::span<const Rewrite> kMissingSchemeRewrites = kSchemeRewrites.first(3);
-constexpr std::span<const Rewrite> kPlainRewrites = std::span(kRewrites).last(7);
-constexpr std::span<const Rewrite> kLazyRewrites = kPlainRewrites.first(3);
+constexpr std::span<const Rewrite> kPlainRewrites = std::span(kRewrites).last(6);
 constexpr std::span<const Rewrite> kUsualRewrites = kRewrites;
-constexpr std::span<const Rewrite> kMarkupRewrites = kUsualRewrites.first(6);
+constexpr std::span<const Rewrite> kMarkupRewrites = kUsualRewrites.first(5);
 constexpr std::span<const Rewrite> kMissingHttpsRewrites = kHttps;
 
 Text WithoutPlaceholder(TextView html, TextView path) {
@@ -169,16 +167,17 @@ Text WithWholeSources(TextView html, TextView document) {
   Text whole;
   size_t done = 0;
   for (size_t at = 0; (at = Find(html, "<img", at, kAny)) != kNotFound;) {
-    const size_t end = std::min(html.find_first_of("<>", at + 1), html.size());
+    const TextView tag = StartTagOf(html.substr(at));
     whole.append(html.substr(done, at - done));
-    whole += TagWithWholeSource(html.substr(at, end - at), base);
-    done = at = end;
+    whole += TagWithWholeSource(tag, base);
+    done = at += tag.size();
   }
   return whole.append(html.substr(done));
 }
 
 Text WithoutFirstDivTag(TextView html) {
-  return Remove(html, "<div" + GetTextBetween(html, "<div", ">") + ">", kAny);
+  const size_t first = Find(html, "<div", 0, kAny);
+  return first == kNotFound ? Text(html) : Remove(html, StartTagOf(html.substr(first)), kAny);
 }
 
 Text WithoutScriptWrapper(TextView html) {
@@ -227,7 +226,8 @@ DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
 TextView DescriptionPage::TagBefore(size_t n) const {
   const TextView before = Before(n, kLongestTag);
   const size_t open = before.rfind('<');
-  return open == kNotFound ? TextView() : before.substr(open);
+  const TextView tag = open == kNotFound ? TextView() : before.substr(open);
+  return StartTagOf(tag).ends_with('>') ? TextView() : tag;
 }
 
 bool DescriptionPage::IsImgSource(size_t n) const {
@@ -254,7 +254,7 @@ bool DescriptionPage::IsLinkOrHost(size_t n) const {
   const Text& address = addresses_[n];
   if (!NamesAFile(address)) return true;
   if (!IsPictureAddress(address) || HasPictureEnding(GetUrlPath(UpToQuery(address)))) return false;
-  const TextView tag = Contains(TagBefore(n), ">") ? TextView() : TagBefore(n);
+  const TextView tag = TagBefore(n);
   const bool isLink = !FirstMatch(tag, R"((href|action)\s*=\s*["']?\z)").empty();
   if (isLink || HasPictureEnding(GetUrlPath(address))) return isLink;
   return !IsShown(n);
@@ -266,7 +266,7 @@ bool DescriptionPage::IsShown(size_t n) const {
   constexpr size_t kLongestUrlStart = 12;  // url( &quot;
   const TextView tag = TagBefore(n);
   return IsImgSource(n) || Contains(Before(n, kLongestUrlStart), "url(", kAny) ||
-         (!Contains(tag, ">") && !FirstMatch(tag, kShows).empty());
+         !FirstMatch(tag, kShows).empty();
 }
 
 bool DescriptionPage::IsForPicture(size_t n) const {

@@ -13,11 +13,10 @@ namespace vantorel {
 // in double quotes, and "http:" before "//". A site with rewrites of its own applies them first, or
 // applies one of these lists itself and its own behind it.
 extern const std::span<const Rewrite> kSchemeRewrites;  // every address begins with "http://"
-extern const std::span<const Rewrite> kPlainRewrites;   // and no lazy pictures
+extern const std::span<const Rewrite> kPlainRewrites;   // and no two blanks in a row
 extern const std::span<const Rewrite> kUsualRewrites;   // and no backslashes, "<br>" for "<p>"
 extern const std::span<const Rewrite> kMissingSchemeRewrites;  // only "http:" before "//"
 extern const std::span<const Rewrite> kMissingHttpsRewrites;   // or "https:"
-extern const std::span<const Rewrite> kLazyRewrites;           // no lazy pictures
 extern const std::span<const Rewrite> kMarkupRewrites;         // the usual ones, but schemes stay
 
 // Without the attributes whose address holds that path, whatever its host: the blank picture that
@@ -40,7 +39,7 @@ Text WithoutLinkedPicturesIfUnwanted(TextView html);
 Text WithoutSecondSource(TextView html, TextView attribute);
 
 // With the relative source of each <img> completed from the address of the document that the
-// markup stands in. The placeholder of a picture that loads lazily stays as it is.
+// markup stands in, and in its "src" where the page would load it late.
 Text WithWholeSources(TextView html, TextView document);
 
 // Without the first <div> start tag and its repetitions, for a description whose "</div>"s are
@@ -85,7 +84,7 @@ class DescriptionPage {
  private:
   bool IsShown(size_t n) const;
   TextView Before(size_t n, size_t size) const;  // so much at most of what stands before it
-  // From the last "<" in front of the n-th address up to it.
+  // From the last "<" in front of the n-th address up to it, if it stands in that tag.
   TextView TagBefore(size_t n) const;
   TextView ImgTagOf(size_t n) const;  // the whole tag, if it is an <img>
   bool IsRealSource(size_t n) const;  // the <img> shows it in the end

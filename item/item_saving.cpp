@@ -11,6 +11,7 @@
 #include "platform/disk.h"
 #include "shell/wishes.h"
 #include "toolkit/names.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -134,6 +135,10 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
   if (html.empty()) return;
   html = Rewritten(WithDoubleQuotes(html), site.rewrites);
   html = Completed(Rewritten(html, kMissingSchemeRewrites));
+  // Of <img data-src="1.jpg" src="1_small.jpg"> the saved pages show the first.
+  constexpr TextView kFirstOfTwo =
+      R"((<img(?=\s)[^<>]*?\s)[\w-]*(?:src|original|lazyload)(="http[^<>]*\ssrc="))";
+  html = ReplacePattern(html, kFirstOfTwo, "$1src$2");
   const DescriptionPage page(site.showsBackgrounds ? WithAltTexts(WithBackgroundsShown(html))
                                                    : html);
   KindRules rules = RulesFor(Kind::kDetail);

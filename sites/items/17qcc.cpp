@@ -21,11 +21,6 @@ std::vector<PictureToSave> Colours(TextView list) {
   return Each(std::move(colours), FullSize);
 }
 
-Text Description(TextView html) {
-  return Replace(WithoutPlaceholder(Remove(html, "\\"), "/images/loading_s.gif"),
-                 "lazyload=", "src=", Letters::kAnyCase);
-}
-
 }  // namespace
 
 void Scrape17qccItem(ItemDownload& item) {
@@ -40,8 +35,10 @@ void Scrape17qccItem(ItemDownload& item) {
     item.SaveMain(Without(Each(PictureAddresses(gallery), FullSize), "blank.png"));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(Colours(item.Inside(page, "class=\"pro_color")));
-  if (item.Begin(Kind::kDetail))
-    item.SavePicturesOf(Description(item.Inside(FromLast(page, kDescription), kDescription)));
+  if (item.Begin(Kind::kDetail)) {
+    const Text html = Remove(item.Inside(FromLast(page, kDescription), kDescription), "\\");
+    item.SavePicturesOf(WithoutPlaceholder(html, "/images/loading_s.gif"));
+  }
 }
 
 }  // namespace vantorel

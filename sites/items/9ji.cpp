@@ -45,9 +45,8 @@ void Scrape9jiItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(
-        DescriptionOf(item),
-        {.rewrites = kLazyRewrites, .address = WithHttps, .isPicture = HasPictureEnding});
+    item.SaveDescription(DescriptionOf(item),
+                         {.rewrites = {}, .address = WithHttps, .isPicture = HasPictureEnding});
   }
 }
 

@@ -191,8 +191,7 @@ void SaveOlderDescription(ItemDownload& item, const Text& page) {
   Text html = DescriptionOf(page);
   if (Trim(html).empty()) html = item.Inside(page, "rich-text-description");
   if (Trim(html).empty()) html = WithPlainPictures(HtmlIn(page));
-  static constexpr Rewrite kRewrites[] = {
-      {"data-src=", "src="}, {"\r\n\r\n"}, {"<img<img", "<img", kAny}};
+  static constexpr Rewrite kRewrites[] = {{"\r\n\r\n"}, {"<img<img", "<img", kAny}};
   item.SaveDescription(html, {.rewrites = kRewrites,
                               .address = WithHttps,
                               .isPicture = IsPicture,

@@ -7,11 +7,6 @@ namespace {
 
 constexpr TextView kMobileItemPages = "m.anta.cn/anta-";
 
-// The usual rewrites come first, or "data-original=" would end as "data-src=" and show nothing.
-Text Description(TextView html) {
-  return Replace(Rewritten(Replace(html, "\\n", "\r\n"), kUsualRewrites), "original=", "src=");
-}
-
 }  // namespace
 
 void ScrapeAntaItem(ItemDownload& item) {
@@ -32,7 +27,7 @@ void ScrapeAntaItem(ItemDownload& item) {
                  {.extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Description(item.Inside(page, "detail-box\">")), {.rewrites = {}});
+    item.SaveDescription(Replace(item.Inside(page, "detail-box\">"), "\\n", "\r\n"));
   }
 }
 

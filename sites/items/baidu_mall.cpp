@@ -15,8 +15,7 @@ Text FullSize(const Text& address) {
 }
 
 Text Description(Text html) {
-  constexpr Rewrite kPlain[] = {{"_src=", "src=", kAny}, {" src  ", " ", kAny}, {"  ", " "}};
-  html = Rewritten(Rewritten(WithDoubleQuotes(html), kPlain), kSchemeRewrites);
+  html = Rewritten(WithDoubleQuotes(html), kPlainRewrites);
   // Most pictures stand in "data-original" once more.
   constexpr TextView kAgain = " data-original=\"";
   std::set<Text> sources;

@@ -28,7 +28,7 @@ Text Description(ItemDownload& item, TextView page) {
   Text html = item.Behind(page, "商品详情图</div></div>");
   if (Contains(html, "\\")) html = UnescapeViaScript(html);
   html = WithoutPlaceholder(html, "/public/pages/img/loading/scrollLoading_750.gif");
-  html = Replace(html, "data-url=", "src=", Letters::kAnyCase);
+  html = Replace(html, "data-url=", "data-src=", Letters::kAnyCase);
   const Text firstQuotation =
       "<blockquote" + GetTextBetween(html, "<blockquote", "</blockquote>") + "</blockquote>";
   return Remove(html, firstQuotation, Letters::kAnyCase);
@@ -48,10 +48,9 @@ void ScrapeBao66Item(ItemDownload& item) {
     item.SaveMain(WholeAddresses(AttributesIn(item.Inside(page, "\"thumblist\">"), "big")));
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(Description(item, page), {.rewrites = kLazyRewrites,
-                                                   .address = WithHttp,
-                                                   .isPicture = HasPictureEnding,
-                                                   .everyImg = true});
+    item.SaveDescription(
+        Description(item, page),
+        {.rewrites = {}, .address = WithHttp, .isPicture = HasPictureEnding, .everyImg = true});
   }
 }
 

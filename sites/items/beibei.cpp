@@ -6,7 +6,7 @@ namespace vantorel {
 namespace {
 
 constexpr TextView kGallery = "view-ThumbList";
-constexpr Rewrite kDescriptionRewrites[] = {{"!detail.jpg"}, {"data-src=", "src="}};
+constexpr Rewrite kDescriptionRewrites[] = {{"!detail.jpg"}};
 
 }  // namespace
 

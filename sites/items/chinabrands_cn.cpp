@@ -30,7 +30,7 @@ std::vector<PictureToSave> Colours(TextView page) {
 Text Description(ItemDownload& item, const Text& id) {
   const Text reply = item.ReadIfAny(kDescriptionInterface, AnyOf({"\"goods_desc\"", IsOrderlyJson}),
                                     {.form = "goods_id=" + UrlEncodeGbk(id)});
-  return Rewritten(Json::OfReply(reply).Find("goods_desc").text(), kLazyRewrites);
+  return Json::OfReply(reply).Find("goods_desc").text();
 }
 
 }  // namespace

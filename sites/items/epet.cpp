@@ -40,8 +40,7 @@ void ScrapeEpetItem(ItemDownload& item) {
   if (item.Begin(Kind::kSku))
     item.SaveSku(Styles(item.Inside(page, "fmimg\">")), {.asNamed = true});
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Remove(item.Inside(page, "imgdetail\">"), "\\");
-    item.SavePicturesOf(Replace(html, "src0=", "src=", Letters::kAnyCase));
+    item.SavePicturesOf(Remove(item.Inside(page, "imgdetail\">"), "\\"));
   }
 }
 

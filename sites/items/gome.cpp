@@ -12,7 +12,6 @@ Text FullSize(const Text& address) {
 
 constexpr Rewrite kDescriptionRewrites[] = {{"\r\n\r\n"},
                                             {"class='gomeImgLoad' "},
-                                            {"gome-src=", "src="},
                                             {"align='absmiddle' "},
                                             {"charset=utf-8", "charset=gb2312"}};
 

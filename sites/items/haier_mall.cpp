@@ -16,8 +16,9 @@ void ScrapeHaierMallItem(ItemDownload& item) {
     std::vector<Text> intros = InsidesOf(page, kIntro);
     intros.resize(2);
     const Text html = AsMarkup(item.Inside(page, kIntro) + intros[1]);
-    item.SaveDescription(WithoutLinkedPicturesIfUnwanted(Rewritten(html, kPlainRewrites)),
-                         {.rewrites = {}, .isPicture = HasPictureEnding});
+    item.SaveDescription(
+        WithoutLinkedPicturesIfUnwanted(item.Completed(Rewritten(html, kPlainRewrites))),
+        {.rewrites = {}, .isPicture = HasPictureEnding});
   }
 }
 

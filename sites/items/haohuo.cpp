@@ -68,10 +68,9 @@ void ScrapeHaohuoItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail) && NumberOf(id) > 0) {
     // The sign of the reply.
     item.verdict().FindPlace(Kind::kDetail);
-    item.SaveDescription(product.Find("description").text(), {.rewrites = kLazyRewrites,
-                                                              .address = WithHttps,
-                                                              .isPicture = HasPictureEnding,
-                                                              .everyImg = true});
+    item.SaveDescription(
+        product.Find("description").text(),
+        {.rewrites = {}, .address = WithHttps, .isPicture = HasPictureEnding, .everyImg = true});
   }
 }
 

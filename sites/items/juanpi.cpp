@@ -47,7 +47,6 @@ void RecordByName(KindRules& rules) {
 Text DescriptionOf(ItemDownload& item, TextView page) {
   constexpr Rewrite kPlain[] = {{"\r\n\r\n"},
                                 {"?iopcmd=convert&Q=88&dst=jpg", "", Letters::kAnyCase},
-                                {"d-src=", "src="},
                                 {"align='absmiddle' "},
                                 {"charset=utf-8", "charset=gb2312"}};
   constexpr TextView kBlock = "<div class=\"goods_desc\">";

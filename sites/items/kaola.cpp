@@ -31,7 +31,7 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
     if (Contains(html, "\\")) html = Json::Behind(frame, kCall).text();
   }
   constexpr Rewrite kUnescaped[] = {{"amp;", "", kAny}, {"\r"}, {"\n", "\r\n"}, {"\\"}};
-  html = Rewritten(AsMarkup(Rewritten(html, kUnescaped)), kPlainRewrites);
+  html = item.Completed(Rewritten(AsMarkup(Rewritten(html, kUnescaped)), kPlainRewrites));
   return WithoutLinkedPicturesIfUnwanted(
       Replace(html, "</p><p style=\"text-align:center;\">", "<br>", kAny));
 }

@@ -9,8 +9,7 @@ namespace {
 constexpr TextView kMeilishuoHost = "www.meilishuo.com";
 
 // Pictures that are not loaded yet are spans.
-constexpr Rewrite kDescriptionRewrites[] = {{"asrc", "src", Letters::kAnyCase},
-                                            {"<span", "<img", Letters::kAnyCase}};
+constexpr Rewrite kDescriptionRewrites[] = {{"<span", "<img", Letters::kAnyCase}};
 
 }  // namespace
 

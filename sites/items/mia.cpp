@@ -19,13 +19,8 @@ void ScrapeMiaItem(ItemDownload& item) {
     item.SaveSku(Each(PicturesWith(colors, "<img", {"alt"}), WithHttp), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
-    constexpr Rewrite kPlain[] = {{" src=\"\""},
-                                  {"data-src=", "src=", Letters::kAnyCase},
-                                  {" src  ", " ", Letters::kAnyCase},
-                                  {"  ", " "}};
-    const Text html = item.Behind(page, "alt=\"商品详情\"/></div>");
-    item.SaveDescription(Rewritten(html, kPlain),
-                         {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
+    item.SaveDescription(item.Behind(page, "alt=\"商品详情\"/></div>"),
+                         {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }
 

@@ -16,17 +16,14 @@ std::vector<Text> MainPictures(TextView page, const Text& site) {
   return WholeAddresses(PictureAddresses("<img id=\"" + gallery), site);
 }
 
-// The shop writes some of its addresses without quotes: <img lazysrc=http://a.com/1.jpg alt=/>
-constexpr Rewrite kDescriptionRewrites[] = {
-    {"https://", "http://"},  {"\r\n\r\n"}, {"lazysrc=\"", "src=\""}, {"lazysrc=", "src=\""},
-    {".jpg alt=/", ".jpg\""}, {" alt=/"},   {".jpg ", ".jpg\""},      {"\"\"http", "\"http"}};
+// The shop's pictures have no text: <img lazysrc=http://a.com/1.jpg alt=/>
+constexpr Rewrite kDescriptionRewrites[] = {{"https://", "http://"}, {"\r\n\r\n"}, {" alt=/"}};
 
 Text DescriptionOf(TextView page) {
   constexpr TextView kStart = "<TD align=center><BR><BR><BR><BR>";
   const Text html =
       Contains(page, kStart) ? Piece(page, kStart, "<BR><BR><BR><BR></TD>") : Text(page);
-  return "\r\n<br><br><!--Vantorel Halvecor软件-->\r\n" +
-         Rewritten(WithDoubleQuotes(html), kDescriptionRewrites);
+  return "\r\n<br><br><!--Vantorel Halvecor软件-->\r\n" + Rewritten(html, kDescriptionRewrites);
 }
 
 }  // namespace

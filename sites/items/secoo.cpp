@@ -34,7 +34,7 @@ std::vector<PictureToSave> Colours(TextView page) {
 Text Description(Text html) {
   if (Contains(html, "<body>")) html = Piece(html, "<body>");
   html = Remove(Remove(html, "<p><br /></p>", Letters::kAnyCase), "\\");
-  return Replace(WithoutPlaceholder(html, "/style/grey.gif"), "data-original=", "src=");
+  return WithoutPlaceholder(html, "/style/grey.gif");
 }
 
 }  // namespace

@@ -70,8 +70,7 @@ void SaveDescriptionPage(ItemDownload& item, const Text& address) {
   const Text page = item.Read(address, IsBareMarkup, {.encoding = Encoding::kDetected});
   const Text html =
       RemoveElements(GetTextBetween(page, "<body>", "</body>"), "<script", "</script>");
-  item.SaveDescription(Replace(html, "data-src=", "src=", Letters::kAnyCase),
-                       {.rewrites = kSchemeRewrites});
+  item.SaveDescription(html, {.rewrites = kSchemeRewrites});
 }
 
 // The video is listed among the pictures, and may lie on their host.

@@ -33,10 +33,9 @@ void ScrapeZhe800Item(ItemDownload& item) {
     item.SaveMain(MainPictures(item.Behind(page, "class='cur'", "<ul>")));
   if (item.Begin(Kind::kSku)) item.SaveSku(ColorPictures(page), kShrunkJpgSkus);
   if (item.Begin(Kind::kDetail)) {
-    constexpr Rewrite kFullSize[] = {{"data-original=", "src="}, {".750x"}};
     const Text html = WithoutPlaceholder(item.Inside(page, "js_detail_div\">"),
                                          "/shop/v1/global/img/loading780.gif");
-    item.SaveDescription(Rewritten(html, kFullSize),
+    item.SaveDescription(Remove(html, ".750x"),
                          {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
   }
 }

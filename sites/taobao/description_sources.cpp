@@ -113,7 +113,6 @@ Text ShopParts(TextView document) {
                            {"\\"},
                            {"</div>", "", kAnyCase},
                            {placeholder, "", kAnyCase},
-                           {"data-ks-lazyload", "src", kAnyCase},
                            {" align=\"absmiddle\"", "", kAnyCase}};
   return WithoutFirstDivTag(Rewritten(Piece(document, kPartsStart, kPartsEnd), kRows));
 }
