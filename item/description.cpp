@@ -29,24 +29,34 @@ size_t FindAddress(TextView html, size_t from) {
   return kNotFound;
 }
 
+// The style in an attribute writes its quotes as references: url(&#39;http://a.com/1.jpg&#39;)
+constexpr TextView kQuote = R"((["']|&(?:quot|apos|#0*3[49]|#x0*2[27]);))";
+
+// What stands right in front of an address.
+Text OpeningOf(TextView before) {
+  if (before.empty()) return "\"";
+  const Text quote = before.ends_with(';') ? FirstMatch(before, kQuote + Text(R"(\z)")) : Text();
+  return quote.empty() ? Text(before.substr(before.size() - 1)) : quote;
+}
+
 // The address at the front of a piece of the page. It ends with what encloses it: a quoted one may
 // hold blanks and brackets.
-Text AddressOf(TextView piece, char before) {
+Text AddressOf(TextView piece, TextView opening) {
   Text address(piece);
   for (TextView end : {"\"", "<", ">", "&quot;", "&lt;", "&gt;"}) address = UpTo(address, end);
-  if (before == '\'') address = UpTo(address, "'");
+  if (opening == "'" || opening.size() > 1) address = UpTo(address, opening);
   // In a "srcset" the picture's size follows: "a.jpg 2x, b.jpg 3x"
-  if (before == '"' || before == '\'') {
+  if (opening == "\"" || opening == "'") {
     constexpr TextView kSize = R"((?:,\s+|\s+[\d.]+[xw]\s*(?:,.*)?)\z)";
     return Contains(address, " ") ? ReplacePattern(address, kSize, "") : address;
   }
   for (TextView end : {" ", "\t", "\r", "\n"}) address = UpTo(address, end);
-  return before == '(' ? UpTo(address, ")") : address;
+  return opening == "(" ? UpTo(address, ")") : address;
 }
 
 // The address that follows the piece is part of it: "http://proxy/get?u=http://a/w.jpg".
-bool LeadsOnTo(TextView piece, char before) {
-  return (piece.ends_with('=') || piece.ends_with('?')) && AddressOf(piece, before) == piece;
+bool LeadsOnTo(TextView piece, TextView opening) {
+  return (piece.ends_with('=') || piece.ends_with('?')) && AddressOf(piece, opening) == piece;
 }
 
 constexpr Letters kAny = Letters::kAnyCase;
@@ -126,7 +136,7 @@ Text WithBackgroundsShown(TextView html) {
   for (const Text& piece : Pieces(html, kStart)) {
     Text rest = After(piece, ")");
     if (rest.starts_with(';')) rest.erase(0, 1);
-    const Text address = WholeAddress(Remove(Remove(UpTo(piece, ")"), "\""), "'"));
+    const Text address = WholeAddress(ReplacePattern(UpTo(piece, ")"), kQuote, ""));
     const Text quote = rest.substr(0, 1);
     const bool isLast = quote == "\"" || quote == "'";
     shown += isLast ? quote + "><img src=" + quote + address + rest : Text(kStart) + piece;
@@ -172,7 +182,9 @@ Text WithWholeSources(TextView html, TextView document) {
     whole += TagWithWholeSource(tag, base);
     done = at += tag.size();
   }
-  return whole.append(html.substr(done));
+  whole.append(html.substr(done));
+  if (!Contains(whole, ";//")) return whole;
+  return ReplacePattern(whole, R"((url\(\s*)" + Text(kQuote) + ")//", "$1https://");
 }
 
 Text WithoutFirstDivTag(TextView html) {
@@ -209,14 +221,16 @@ bool IsUnwantedPicture(TextView address) {
 
 DescriptionPage::DescriptionPage(Text html) : html_(std::move(html)) {
   for (size_t at = FindAddress(html_, 0); at != kNotFound;) {
-    const char before = at == 0 ? '"' : html_[at - 1];
+    constexpr size_t kLongestQuote = 8;  // "&#0039;"
+    const size_t near = std::min(at, kLongestQuote);
+    const Text opening = OpeningOf(TextView(html_).substr(at - near, near));
     size_t next = FindAddress(html_, at + 4);
     for (size_t last = at;
-         next != kNotFound && LeadsOnTo(TextView(html_).substr(last, next - last), before);) {
+         next != kNotFound && LeadsOnTo(TextView(html_).substr(last, next - last), opening);) {
       last = std::exchange(next, FindAddress(html_, next + 4));
     }
     const TextView piece = TextView(html_).substr(at, next == kNotFound ? next : next - at);
-    const Text written = AddressOf(piece, before);
+    const Text written = AddressOf(piece, opening);
     places_.push_back({at, written.size()});
     addresses_.push_back(DecodeEntities(written));
     at = next;

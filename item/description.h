@@ -39,7 +39,8 @@ Text WithoutLinkedPicturesIfUnwanted(TextView html);
 Text WithoutSecondSource(TextView html, TextView attribute);
 
 // With the relative source of each <img> completed from the address of the document that the
-// markup stands in, and in its "src" where the page would load it late.
+// markup stands in, and in its "src" where the page would load it late. Backgrounds whose missing
+// scheme no rewrite sees get theirs: url(&quot;//a.com/1.jpg&quot;)
 Text WithWholeSources(TextView html, TextView document);
 
 // Without the first <div> start tag and its repetitions, for a description whose "</div>"s are

@@ -27,6 +27,15 @@ TEST(Description, EachPictureIsTakenOnceAndWhole) {
   }
 }
 
+TEST(Description, ABackgroundEndsWithItsQuoteInAnySpelling) {
+  for (const TextView quote :
+       {"", "'", "&#39;", "&#039;", "&#x27;", "&#X27;", "&apos;", "&quot;", "&#34;"}) {
+    const DescriptionPage page("<p style=\"background:url(" + Text(quote) +
+                               "http://a.com/1.jpg?a=1&amp;b=2" + Text(quote) + ");color:red\">");
+    EXPECT_EQ(page.addresses(), std::vector<Text>{"http://a.com/1.jpg?a=1&b=2"}) << quote;
+  }
+}
+
 TEST(Description, APictureThatLoadsLateStandsInItsSource) {
   const std::pair<Text, Text> cases[] = {
       {R"(<img alt="180>160" src="/blank.gif" data-src="http://a.com/1.jpg">)",
