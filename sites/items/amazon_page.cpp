@@ -274,16 +274,12 @@ bool IsSpacer(TextView address) {
          ContainsAny(name, {"pixel", "transparent", "spacer", "blank"});
 }
 
-// Some pictures are in an attribute, as markup with the other kind of quotes.
+// Some stand in an attribute, as markup of their own. Those in a <video> are for browsers that
+// can't play it.
 std::vector<Text> PicturesIn(TextView html) {
-  const Text quoted = Replace(html, "'", "\"");
-  Text shown;
-  for (const Text& part : Split(quoted, "<img")) {
-    const Text tag = UpTo(part, ">");
-    const bool isLazy = Contains(tag, "data-original=\"");
-    shown += isLazy ? Remove(part, "src=\"" + Piece(tag, "src=\"", "\"") + "\"") : part;
-  }
-  std::vector<Text> addresses = Addresses(Replace(shown, "data-original=", "src="), "src=\"");
+  std::vector<Text> addresses;
+  for (const Text& img : Pieces(RemoveElements(html, "<video", "</video>"), "<img"))
+    addresses.push_back(SourceOf("<img" + img, {"data-original", "data-a-hires"}));
   std::erase_if(addresses, [](const Text& address) {
     return IsSpacer(address) || !(Contains(address, "/images/") || HasPictureEnding(address));
   });
