@@ -137,7 +137,7 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
   html = Completed(Rewritten(html, kMissingSchemeRewrites));
   // Of <img data-src="1.jpg" src="1_small.jpg"> the saved pages show the first.
   constexpr TextView kFirstOfTwo =
-      R"((<img(?=\s)[^<>]*?\s)[\w-]*(?:src|original|lazyload)(="http[^<>]*\ssrc="))";
+      R"((<img(?=\s)[^<>]*?\s)(?:data-src|data-original|lazyload)(="http[^<>]*\ssrc="))";
   html = ReplacePattern(html, kFirstOfTwo, "$1src$2");
   const DescriptionPage page(site.showsBackgrounds ? WithAltTexts(WithBackgroundsShown(html))
                                                    : html);
