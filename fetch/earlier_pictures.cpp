@@ -8,10 +8,9 @@
 namespace vantorel {
 namespace {
 
-// One address may be a main picture and a description picture. Earlier versions had the steps of
-// each picture in its key and noted no look; now all have the key of one that stays as it came.
-Text KeyOf(const Text& address, const SaveRules& rules, const Text& steps = StepsOf({})) {
-  return Join({address, rules.folder, rules.listName, steps}, "\t");
+// One address may be a main picture and a description picture.
+Text KeyOf(const Text& address, const SaveRules& rules) {
+  return Join({address, rules.folder, rules.listName}, "\t");
 }
 
 }  // namespace
@@ -19,17 +18,10 @@ Text KeyOf(const Text& address, const SaveRules& rules, const Text& steps = Step
 EarlierPictures::EarlierPictures(const std::vector<PictureToSave>& pictures, const SaveRules& rules)
     : rules_(rules), look_(LookOf(rules.finishing)), lacksOwnMark_(LacksOwnMark(rules.finishing)) {
   if (!rules.record) return;
-  const Text steps = StepsOf(rules.finishing);
   for (const PictureToSave& picture : pictures) {
     const Text& address = picture.address;
     if (pictures_.contains(address)) continue;
-    std::vector<NotedFile> files = rules.record->FilesOf(KeyOf(address, rules));
-    if (!look_.empty()) {
-      for (const NotedFile& file : rules.record->FilesOf(KeyOf(address, rules, steps))) {
-        NotePicture(address, file.path, rules, look_);
-        files.push_back({file.path, look_});
-      }
-    }
+    const std::vector<NotedFile> files = rules.record->FilesOf(KeyOf(address, rules));
     if (!files.empty()) Know(address, files);
   }
 }

@@ -124,7 +124,6 @@ std::pair<BatchLine, DateTime> NamedAt(const Text& naming, BatchLine line) {
   for (size_t n = 0; n < std::min(parts.size(), std::size(numbers)); ++n) {
     *numbers[n] = static_cast<int>(IntegerOf(parts[n]));
   }
-  line.nextLinkIndex = line.lineNumber;  // for folders of earlier versions, which noted no other
   return {std::move(line), moment};
 }
 
@@ -162,8 +161,8 @@ ItemFolder ClaimItemFolder(const ItemName& item, const BatchLine& line, const Te
   const ItemFolderName names = NameItemFolder(item, line, now);
   const FolderOwner owner = ownerOf(names);
   const auto wanted = [&](const ItemFolderName& called) { return above + called.folder + "\\"; };
-  const auto claim = [&](const ItemFolderName& called, const Text& own, const BatchLine& first) {
-    ItemFolder folder = Claim(wanted(called), own, owner, first);
+  const auto claim = [&](const ItemFolderName& called, const Text& own) {
+    ItemFolder folder = Claim(wanted(called), own, owner, line);
     folder.names = called;
     return folder;
   };
@@ -174,13 +173,13 @@ ItemFolder ClaimItemFolder(const ItemName& item, const BatchLine& line, const Te
       const auto [then, moment] = NamedAt(noted, line);
       const ItemFolderName first = NameItemFolder(AsOnLine(item, line, then), then, moment);
       const Text own = EarlierFolder(wanted(first), owner, line);
-      if (!own.empty()) return claim(first, own, then);
+      if (!own.empty()) return claim(first, own);
     }
     line.batch->saveFolder.Change([&](std::optional<FolderRecord>& record) {
       for (const Text& key : keys) record->NoteWords(key, NamingOf(line, now));
     });
   }
-  return claim(names, EarlierFolder(wanted(names), owner, line), line);
+  return claim(names, EarlierFolder(wanted(names), owner, line));
 }
 
 }  // namespace vantorel

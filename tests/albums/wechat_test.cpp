@@ -3,7 +3,6 @@
 #include "albums/wechat/window.h"
 #include "platform/disk.h"
 #include "platform/settings.h"
-#include "platform/system.h"
 #include "shell/program_state.h"
 #include "tests/support/batch/started_batch.h"
 #include "tests/support/likeness.h"
@@ -148,22 +147,6 @@ TEST_F(WechatWindow, PicturesComeAgainForAnotherMarkAndTheOldOnesStay) {
   }
   EXPECT_THAT(ListFolders(saveFolder + "\\店\\图片"),
               testing::ElementsAre("1_鞋00001", "1_鞋00001_2", "1_鞋00001_3"));
-}
-
-TEST_F(WechatWindow, AMarkedAlbumOfAnEarlierVersionStaysInItsFolder) {
-  tool.选择框5.SetChecked(true);
-  Run(1, 1);
-  const Text records = ProgramFolder() + "\\AlbumRecords\\";
-  for (const Text& name : ListFiles(records)) {
-    Text noted;  // without the marks
-    for (const Text& line : Split(TextOfBytes(ReadFile(records + name)), "\r\n")) {
-      noted += UpTo(line, "\t\t") + "\r\n";
-    }
-    WriteFile(records + name, BytesOfText(noted));
-  }
-  Run(1, 1);
-  EXPECT_EQ(tool.状态条1.text(), "下载完成！成功 0 个，已存在 2 个");
-  EXPECT_EQ(ListFolders(saveFolder + "\\店\\图片").size(), 1u);
 }
 
 TEST_F(WechatWindow, ADescriptionWithQuotesIsWholeAndTheTableNamesAFolderOfThisSystem) {

@@ -203,24 +203,6 @@ TEST_F(Savers, AGifOfThisRunIsNotTakenForAnotherPicture) {
   EXPECT_THAT(ListFiles(into), ElementsAre("a.gif", "a.jpg"));
 }
 
-TEST_F(Savers, MarkedAndShrunkPicturesOfEarlierVersionsAreKnown) {
-  isOwnFolder = true;
-  rules.finishing.widthLimit = 9;
-  for (const Text target : {"/a.jpg", "/b.jpg"}) {
-    server.On(target, {.body = Jpeg()});
-    Save({target});
-  }
-  FolderRecord record(into);
-  record.Clear();
-  for (const Text name : {"a.jpg", "b.jpg"}) {
-    record.NoteFile(Join({server.Url("/" + name), into, "", "9"}, "\t"), into + name);
-  }
-  EXPECT_EQ(Save({"/a.jpg"}).at(0).state, SavedPicture::kAlreadyThere);
-  rules.finishing.widthLimit = 8;
-  Save({"/a.jpg"}, "new.jpg");
-  EXPECT_THAT(ListFiles(into), ElementsAre("b.jpg", "new.jpg"));
-}
-
 TEST_F(Savers, PicturesAreNamedByTheirBytesWhereThatIsAskedFor) {
   using namespace std::string_view_literals;
   isOwnFolder = true;
