@@ -170,11 +170,11 @@ class Pack {
       item_.progress().CountMissing();
       return false;
     }
-    // While the user's own mark is missing, a copy that may have it stays.
-    const Text source = Md5Hex(picture), earlier = rules.record->WordsOn(to);
-    const bool isAlike = earlier.empty() || earlier == source;
-    if (isAlike && LacksOwnMark(rules.finishing) && FileExists(to)) return true;
-    if (earlier != source) rules.record->NoteWords(to, source);
+    // While the user's own mark is missing, a copy of this picture that may have it stays.
+    const Text source = Md5Hex(picture);
+    const bool isKnown = rules.record->WordsOn(to) == source;
+    if (isKnown && LacksOwnMark(rules.finishing) && FileExists(to)) return true;
+    if (!isKnown) rules.record->NoteWords(to, source);
     const FinishedPicture copy = FinishPicture(std::move(picture), rules.finishing, rules.number);
     if (ReadFile(to, kLargestBody) == copy.bytes) return true;
     if (!Written(WriteFile(to, copy.bytes))) return false;
