@@ -24,9 +24,8 @@ Finishing AlbumWatermarks(TextView title);
 // Whether such pictures get another mark than the user's own, because its file has gone.
 bool LacksOwnMark(const Finishing& finishing);
 
-// All that decides how such pictures look, as a text to compare with that of another run.
-Text StepsOf(const Finishing& finishing);
-// Its digest; empty for pictures that stay as they came.
+// A digest of all that decides how such pictures look, to compare with that of another run. Empty
+// for pictures that stay as they came.
 Text LookOf(const Finishing& finishing);
 // The same whatever title and number the marks show: an album's pictures have a number each.
 Text AlbumLookOf(Finishing finishing);

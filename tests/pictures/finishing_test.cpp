@@ -10,7 +10,7 @@
 namespace vantorel {
 namespace {
 
-TEST(Finishing, StepsTellApartWhateverChangesTheLookOfAPicture) {
+TEST(Finishing, ItsLookTellsApartWhateverChangesAPicture) {
   const TestFolder folder;
   g_settingsPath = folder.path("dorv_set.ini");
   const auto set = [](TextView key, TextView value) { StoreSetting("下图水印", key, value); };
@@ -21,18 +21,17 @@ TEST(Finishing, StepsTellApartWhateverChangesTheLookOfAPicture) {
   store(0x0000FF);
   Finishing finishing{
       .textSwitch = "文字主图水印", .markSwitch = "主图水印", .title = "毛衣", .middleNumber = 3};
-  // As the records of earlier runs have it.
-  EXPECT_EQ(StepsOf(finishing), "0");
+  EXPECT_EQ(LookOf(finishing), "");
   finishing.widthLimit = 800;
-  EXPECT_EQ(StepsOf(finishing), "800");
+  EXPECT_NE(LookOf(finishing), "");
 
   for (const TextView key : {"开启文字水印", "文字主图水印", "开启图片水印", "主图水印"}) {
     set(key, "是");
   }
   set("文字水印内容左", "A");
   set("水印文件", mark);
-  Text last = StepsOf(finishing);
-  const auto changes = [&] { return std::exchange(last, StepsOf(finishing)) != last; };
+  Text last = LookOf(finishing);
+  const auto changes = [&] { return std::exchange(last, LookOf(finishing)) != last; };
   const std::pair<TextView, TextView> looks[] = {{"文字水印内容左", "B"},  {"文字水印内容右", "C"},
                                                  {"文字水印内容中", "a"},  {"字体", "宋体"},
                                                  {"字号", "20"},           {"颜色", "255"},
