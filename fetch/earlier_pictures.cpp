@@ -19,14 +19,13 @@ EarlierPictures::EarlierPictures(const std::vector<PictureToSave>& pictures, con
     : rules_(rules), look_(LookOf(rules.finishing)), lacksOwnMark_(LacksOwnMark(rules.finishing)) {
   if (!rules.record) return;
   for (const PictureToSave& picture : pictures) {
-    const Text& address = picture.address;
-    if (pictures_.contains(address)) continue;
-    const std::vector<NotedFile> files = rules.record->FilesOf(KeyOf(address, rules));
-    if (!files.empty()) Know(address, files);
+    if (!pictures_.contains(picture.address)) Know(picture.address);
   }
 }
 
-void EarlierPictures::Know(const Text& address, const std::vector<NotedFile>& files) {
+void EarlierPictures::Know(const Text& address) {
+  const std::vector<NotedFile> files = rules_.record->FilesOf(KeyOf(address, rules_));
+  if (files.empty()) return;
   // While the user's mark is missing, a file that was made before is better than one made since.
   const auto best = std::ranges::find_if(
       files, [this](const NotedFile& file) { return (file.look == look_) != lacksOwnMark_; });

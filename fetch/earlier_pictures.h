@@ -42,7 +42,7 @@ class EarlierPictures {
     bool isCurrent = false, namedGif = false, moved = false;
   };
 
-  void Know(const Text& address, const std::vector<NotedFile>& files);
+  void Know(const Text& address);
   const Picture& Known(const Text& address) const;
 
   const SaveRules& rules_;

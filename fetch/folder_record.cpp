@@ -66,7 +66,7 @@ Text FolderRecord::PathOf(TextView key, TextView look, bool orAnother) const {
 }
 
 void FolderRecord::Note(TextView key, TextView path, TextView look) {
-  Append(key, path.substr(folder_.size()) + (look.empty() ? Text() : "\t\t" + Text(look)));
+  Append(key, Join({path.substr(folder_.size()), Text(), look}, "\t"));
 }
 
 bool FolderRecord::IsUnchanged(const File& file) const {
