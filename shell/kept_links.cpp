@@ -35,7 +35,7 @@ Text TakeKeptLinks() {
     if (g_own.lock && !FileExists(path)) continue;
     auto lock = std::make_unique<FileLock>(path + ".lock", FileLock::kNever);
     if (!lock->held()) continue;  // it runs
-    // Links may have been added below a hint that nobody had removed.
+    // An empty box shows its hint, which the file then holds too.
     const Text kept = Remove(TextOfUserFile(ReadFile(path)), kLinkBoxHint);
     if (!g_own.lock) {
       g_own = {path, std::move(lock)};
