@@ -7,11 +7,6 @@
 
 namespace vantorel {
 
-void PictureCount::Renew(int64_t count, size_t pictures) {
-  hasPictures_ |= pictures > 0;
-  if (count > 0 || !hasPictures_) count_ = count;
-}
-
 Due PictureCount::DueBehind(int64_t passed) const {
   if (count_ == 0) return Due::kUnknown;
   return passed < count_ ? Due::kCounted : Due::kNo;

@@ -16,15 +16,15 @@ inline int64_t CountOrUnknown(int64_t count) { return count > 0 ? count : kUnkno
 class PictureCount {
  public:
   explicit PictureCount(int64_t listed = 0) : count_(std::max<int64_t>(listed, 0)) {}
-  // What a page says that shows so many pictures. One that the site has lost may be empty and say
-  // 0, which is known to be wrong once there were any.
-  void Renew(int64_t count, size_t pictures);
+  // A page that the site has lost may say 0, so that never replaces a number.
+  void Renew(int64_t count) {
+    if (count > 0) count_ = count;
+  }
   Due DueBehind(int64_t passed) const;  // whether more follow the first `passed`
   int64_t value() const { return count_; }
 
  private:
   int64_t count_;
-  bool hasPictures_ = false;
 };
 
 struct AlbumPages {

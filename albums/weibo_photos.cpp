@@ -83,9 +83,7 @@ class AlbumReader {
       total_ = PictureCount(IntegerOf(album.At("count.photos").text()));
     }
     shown_.insert(photos.addresses.begin(), photos.addresses.end());
-    if (!photos.page.failed()) {
-      total_.Renew(IntegerOf(data["total"].text()), photos.addresses.size());
-    }
+    if (!photos.page.failed()) total_.Renew(IntegerOf(data["total"].text()));
     photos.due = total_.DueBehind((number - 1) * int64_t(kPhotosAtOnce));
     photos.found = int64_t(shown_.size());
     photos.count = total_.value();

@@ -54,7 +54,7 @@ class QqAlbumDownload {
          (number == 1 || page.isFull || due(number) == Due::kCounted) && walk.goesOn(); ++number) {
       const auto read = [&] {
         page = ReadQqPhotoPage(visit_, album_.key, number);
-        if (page.count) count_.Renew(*page.count, page.photos.size());
+        if (page.count) count_.Renew(*page.count);
         return ListPage{page.reply, KeysOf(page.photos, &QqPhoto::original), due(number)};
       };
       if (walk.Takes(number, read)) {

@@ -51,7 +51,7 @@ class AlbumDownload {
         page = ReadOnce(number == 1 ? album_.address : YupooPageAddress(album_.address, number));
         photos = YupooPhotosOn(page.text, number);
         const Text count = Trim(YupooAlbumOf(page.text, {}).count);
-        if (!count.empty()) count_.Renew(IntegerOf(count), photos.size());
+        if (!count.empty()) count_.Renew(IntegerOf(count));
         isCounted |= !count.empty();
         // The pager has promised the later pages, unless this one counts fewer photos.
         const bool isPromised = found > 0 && count.empty();
