@@ -109,7 +109,7 @@ Text ArticleBody(const Text& page, const Text& width) {
 void DownloadArticle(DownloadRun& run, const Text& link, const Text& width) {
   const Text id = IdIn(link, kArticles);
   const Page page = ReadUntil(
-      "blog-content", [&] { return Read(kSite + kArticles + "/?id=" + id); }, 2);
+      "blog-content", [&] { return Read(kSite + kArticles + "/?id=" + id); }, 3);
   const Text body = ArticleBody(page.text, width);
   if (body.empty()) return run.Fail(link, WhyNothingOn(page));
   const Text title = PlainTitle(GetTextBetween(page.text, "<title>", "</"));

@@ -42,10 +42,9 @@ Page Read(const Text& address, TextView entries) {
   return Known(page, HasListAt(entries));
 }
 
-// A board or a pin.
-Page ReadTwiceAtMost(const Text& address, TextView entry) {
+Page ReadBoardOrPin(const Text& address, TextView entry) {
   return ReadUntilKnown(
-      HasListAt(entry), [&] { return Read(address, entry); }, 2);
+      HasListAt(entry), [&] { return Read(address, entry); }, 3);
 }
 
 Text IdOf(const Json& pin) { return pin["pin_id"].text(); }
@@ -140,7 +139,7 @@ struct HuabanImageWindow final : Window {
   }
 
   void DownloadPin(DownloadRun& run, const Text& id) {
-    const Page page = ReadTwiceAtMost("pins/" + id, "pin");
+    const Page page = ReadBoardOrPin("pins/" + id, "pin");
     const Json pin = Json::OfReply(page.text)["pin"];
     const Text title = CleanTitleForFileName(UpTo(pin["raw_text"].text(), "\n"));
     // Pictures are named by their ids, so pins with one description can share a folder.
@@ -156,7 +155,7 @@ struct HuabanImageWindow final : Window {
 
   void DownloadBoard(DownloadRun& run, const Text& address) {
     const Text id = StepBehind(address, kBoards);
-    const Page page = ReadTwiceAtMost("boards/" + id + "?fields=board:BOARD_DETAIL", "board");
+    const Page page = ReadBoardOrPin("boards/" + id + "?fields=board:BOARD_DETAIL", "board");
     const Json board = Json::OfReply(page.text)["board"];
     const Text title = CleanTitleForFileName(board["title"].text());
     const Text name = title.empty() ? address : title;

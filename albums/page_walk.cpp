@@ -14,6 +14,8 @@ namespace vantorel {
 namespace {
 
 constexpr int kMostLostInARow = 2;
+constexpr int kPausesWithinList = 15;       // of a second each
+constexpr std::chrono::seconds kAtOnce{5};  // what takes longer is a silent server
 
 bool IsLocked(const Page& page) {
   // The data of an empty list may hold any word.
@@ -37,7 +39,7 @@ Trouble WhyNoAlbumsOn(const Page& page) {
 }
 
 bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
-  ListPage list = read();
+  ListPage list = ReadOverBadLine(read);
   if (!HasNew(list) && AwaitSecondTryOf(list)) list = read();
   NoteSecondTries(list.page.url, list.page.trouble == Trouble::kNoConnection);
   const bool isNew = HasNew(list);
@@ -115,6 +117,19 @@ Trouble PageWalk::WhyNothingNewOn(const ListPage& list) const {
   if (list.due == Due::kNo) return Trouble::kNone;
   const Trouble why = WhyNoList(list);
   return why == Trouble::kNone && IsPromised(list) ? Trouble::kBusy : why;
+}
+
+ListPage PageWalk::ReadOverBadLine(const std::function<ListPage()>& read) const {
+  using Clock = std::chrono::steady_clock;
+  const int mostPauses = pagesTaken_ > 0 ? kPausesWithinList : 1;
+  for (int pauses = 0;; ++pauses) {
+    const auto begin = Clock::now();
+    ListPage list = read();
+    const bool isLostAtOnce = list.page.trouble == Trouble::kNoConnection && list.due != Due::kNo &&
+                              Clock::now() - begin < kAtOnce;
+    if (!isLostAtOnce || pauses == mostPauses || !PauseUnlessWindingDown(kBeforeSecondTry))
+      return list;
+  }
 }
 
 bool PageWalk::AwaitSecondTryOf(const ListPage& list) const {

@@ -5,6 +5,10 @@
 // Busy servers lose a page now and then, and send a notice or an empty list in its place. So a page
 // without any new entry is read a second time, unless the site has counted no more of them.
 //
+// While the line is away reads fail at once, and hundreds of albums would be lost within seconds.
+// So each page that fails so is read again after a pause. A list that has begun waits longer, as
+// all that follow may be lost with one page.
+//
 // Sites count more than they show: hidden and deleted pictures too. So where only a count promises
 // more, a page without any is lost if a later one has entries, else it is the end. Whoever walks
 // then tells the two numbers (DownloadFolder::CompareCount).
@@ -66,6 +70,7 @@ class PageWalk {
   bool IsPromised(const ListPage& list) const;
   Trouble WhyNoList(const ListPage& list) const;  // kNone for a list, also for an empty one
   Trouble WhyNothingNewOn(const ListPage& list) const;
+  ListPage ReadOverBadLine(const std::function<ListPage()>& read) const;
   bool AwaitSecondTryOf(const ListPage& list) const;  // false when there is to be none
   void Lose(int number, Trouble why);
 

@@ -21,6 +21,17 @@ constexpr Rewrite kFullWidth[] = {{".jpg", "_W1920.jpg", Letters::kAnyCase},
                                   {".png", "_W1920.png", Letters::kAnyCase},
                                   {".gif", "_W1920.gif", Letters::kAnyCase}};
 
+std::vector<PictureToSave> PicturesOn(const Text& page) {
+  std::vector<PictureToSave> pictures;
+  // Each may have attributes of its own in front of the address, such as its size.
+  const bool isBare = Contains(MarkupOf(page), kPicture);
+  for (const ListedTag& picture : TagsWith(page, isBare ? kPicture : "data-src")) {
+    const Text address = AttributeOf(picture.tag, "data-src");
+    if (Contains(address, "//")) pictures.push_back({Rewritten(WholeAddress(address), kFullWidth)});
+  }
+  return pictures;
+}
+
 // The site's own page for an id that has no works, or works without pictures.
 bool SaysNoWorks(const Page& page) {
   const Trouble why = WhyNothingOn(page);
@@ -31,19 +42,18 @@ bool SaysNoWorks(const Page& page) {
 
 // False when there are no such works.
 bool DownloadWorks(DownloadRun& run, const Text& id) {
-  const Page page = ReadOnce(kWorksPage + id, {.via = Via::kWebRequest});
+  Page page;
   std::vector<PictureToSave> pictures;
-  // Each may have attributes of its own in front of the address, such as its size.
-  const bool isBare = Contains(MarkupOf(page.text), kPicture);
-  for (const ListedTag& picture : TagsWith(page.text, isBare ? kPicture : "data-src")) {
-    const Text address = AttributeOf(picture.tag, "data-src");
-    if (Contains(address, "//")) pictures.push_back({Rewritten(WholeAddress(address), kFullWidth)});
-  }
-  if (pictures.empty()) {
-    if (SaysNoWorks(page)) return false;
-    run.Fail("相册ID " + id, WhyNothingOn(page));
-    return true;
-  }
+  const auto read = [&] {
+    page = ReadOnce(kWorksPage + id, {.via = Via::kWebRequest});
+    pictures = PicturesOn(page.text);
+    return ListPage{page, KeysOf(pictures, &PictureToSave::address),
+                    SaysNoWorks(page) ? Due::kNo : Due::kUnknown};
+  };
+  // They have a single page.
+  PageWalk walk([](const Text& text) { return SaysNoWorks({text}); },
+                [&](int, Trouble why) { run.Fail("相册ID " + id, why); });
+  if (!walk.Takes(1, read)) return walk.lostAny();
   const size_t heading =
       std::min(Find(page.text, AsWrittenOn(page.text, kTitle)), page.text.size());
   const Text words = After(WordsIn(page.text.substr(heading), "<h1"), "：");

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "albums/album_pages.h"
 #include "platform/disk.h"
 #include "tests/support/batch/started_batch.h"
@@ -194,9 +196,9 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
       {0, {"a b", kGone, "e", "[]"}, "ab--e", 5, 1, "【春装 第 2 页】页面已不存在"},
       {0, {"a b", kGone, "[]"}, "ab", 4, 1, "【春装 第 2 页】页面已不存在"},
       {0, {"a b", "<p>", "e", "[]"}, "ab--e", 6, 1, "：【春装 第 2 页】页面无法识别"},
-      {0, {"a b"}, "ab", 4, 2, "网络连接失败"},
+      {0, {"a b"}, "ab", 34, 2, "网络连接失败"},
       {5, {"a b", "!|c d", "e"}, "abcde", 4, 0, "下载完成！"},
-      {5, {"a b", "!", "e"}, "ab--e", 4, 1, "网络连接失败；【春装】共 5 张，只找到 3 张"},
+      {5, {"a b", "!", "e"}, "ab--e", 19, 1, "网络连接失败；【春装】共 5 张，只找到 3 张"},
       {6, {"a b", "a b|c d", "e f", "[]"}, "abcdef", 5, 0, "下载完成！"},
       {5, {"a b", "[]", "e"}, "ab--e", 4, 1, "【春装 第 2 页】网站繁忙；【春装】共 5 张"},
       {3, {"a b", "[]"}, "ab", 3, 0, "成功 0 个：【春装】共 3 张，只找到 2 张"},
@@ -235,6 +237,31 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
     EXPECT_EQ(run.counts().failedPages, c.failed);
     EXPECT_TRUE(Contains(run.ClosingText(), c.said)) << run.ClosingText();
   }
+  ShortenPauses(1);
+}
+
+TEST(LineThatIsAway, CostsFewAlbumsAndNoListThatHasBegunButASilentServerIsNotAskedAgain) {
+  ShortenPauses(100);
+  int read = 0;
+  const auto takes = [&](PageWalk& walk, int number, int losses,
+                         std::chrono::milliseconds each = {}) {
+    read = 0;
+    return walk.Takes(number, [&] {
+      std::this_thread::sleep_for(each);
+      const bool isLost = ++read <= losses;
+      return ListPage{
+          {.trouble = isLost ? Trouble::kNoConnection : Trouble::kNone, .url = "http://away.com/"},
+          isLost ? std::vector<Text>() : std::vector{NumberText(number)}};
+    });
+  };
+  const auto lost = [](int, Trouble) {};
+  PageWalk first("[]", lost), second("[]", lost), third("[]", lost);
+  EXPECT_FALSE(takes(first, 1, 99));
+  EXPECT_TRUE(takes(second, 1, 1));
+  EXPECT_TRUE(takes(second, 2, 15));
+  EXPECT_FALSE(takes(first, 1, 99));
+  EXPECT_FALSE(takes(third, 1, 99, std::chrono::milliseconds(5100)));
+  EXPECT_EQ(read, 1);
   ShortenPauses(1);
 }
 
