@@ -173,6 +173,9 @@ void StartDownloader(const BatchLine& line, Scraper scrape) {
     Worker::Start([line, scrape, stop = TheBatch().stop.get_token()] {
       const WindsDownWith wish(stop);
       const DocumentsAreReadTwice overBadLines;
+      // Each link has a second try, or hundreds of pictures would fail at once while the line is
+      // away.
+      NoteSecondTries(line.currentUrl, false);
       MainWindowDisplay display;
       LineEnd end{line};
       ItemDownload item(line, display, end.outcome);

@@ -16,7 +16,8 @@ inline constexpr std::chrono::seconds kBeforeSecondTry{1};
 
 // Waits before the second try; false when there is to be none. A server whose second tries are in
 // vain too gets no other until it has answered something, so that a dead one costs a job a single
-// pause. Nothing is tried again once the job winds down.
+// pause: each of its items may have dozens of pictures there. Nothing is tried again once the job
+// winds down.
 bool AwaitSecondTry(const Text& url);
 void NoteSecondTries(const Text& url, bool inVain);
 

@@ -301,6 +301,15 @@ TEST_F(BatchTest, WhatIsPastedAfterItIsALinkOfItsOwn) {
   EXPECT_EQ(window.编辑框4.text(), Link("1") + "\r\n" + Link("2"));
 }
 
+TEST_F(BatchTest, APictureLinkHasItsSecondTryThoughThatOfTheOneBeforeWasInVain) {
+  web.On("http://a.com/1.jpg", HttpReply());
+  web.On("http://a.com/2.jpg", HttpReply());
+  web.On("http://a.com/2.jpg", PictureReply("http://a.com/2.jpg"));
+  Open();
+  Download("http://a.com/1.jpg\r\nhttp://a.com/2.jpg");
+  EXPECT_EQ(Saved(), "2.jpg = http://a.com/2.jpg\n");
+}
+
 TEST_F(BatchTest, APictureLinkIsSavedWhateverFollowsItsName) {
   const std::pair<Text, Text> cases[] = {
       {"1.jpg?x=1", "1.jpg"},
