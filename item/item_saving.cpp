@@ -135,10 +135,12 @@ void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
   if (html.empty()) return;
   html = Rewritten(WithDoubleQuotes(html), site.rewrites);
   html = Completed(Rewritten(html, kMissingSchemeRewrites));
-  // Of <img data-src="1.jpg" src="1_small.jpg"> the saved pages show the first.
+  // Of <img data-src="1.jpg" src="1_small.jpg"> the saved pages show the first. In a description of
+  // megabytes the search for such pairs takes longer than all the rest.
   constexpr TextView kFirstOfTwo =
       R"((<img(?=\s)[^<>]*?\s)(?:data-src|data-original|lazyload)(="http[^<>]*\ssrc="))";
-  html = ReplacePattern(html, kFirstOfTwo, "$1src$2");
+  if (ContainsAny(html, {"data-src=", "data-original=", "lazyload="}))
+    html = ReplacePattern(html, kFirstOfTwo, "$1src$2");
   const DescriptionPage page(site.showsBackgrounds ? WithAltTexts(WithBackgroundsShown(html))
                                                    : html);
   KindRules rules = RulesFor(Kind::kDetail);
