@@ -278,7 +278,8 @@ bool IsSpacer(TextView address) {
 // can't play it.
 std::vector<Text> PicturesIn(TextView html) {
   std::vector<Text> addresses;
-  for (const Text& img : Pieces(RemoveElements(html, "<video", "</video>"), "<img"))
+  const Text shown = RemoveElements(html, "<video", "</video>");
+  for (const Text& img : Pieces(Replace(shown, "<img", "<img", kAny), "<img"))
     addresses.push_back(SourceOf("<img" + img, {"data-original", "data-a-hires"}));
   std::erase_if(addresses, [](const Text& address) {
     return IsSpacer(address) || !(Contains(address, "/images/") || HasPictureEnding(address));
