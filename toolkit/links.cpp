@@ -151,8 +151,12 @@ bool IsBroken(TextView address, TextView next) {
   return EndsWith(address, "id=", Letters::kAnyCase) && !next.empty() && IsDigit(next.front());
 }
 
-// "www.a.cn" and "a.cn/2", but no file of the address in front of it: "1.jpg?w=800".
+// "【www.a.cn" and "和a.cn/2", but neither a file of the address in front of it ("红1.jpg?w=800")
+// nor the rest of a European name ("żabka.pl/1").
 bool BeginsNextAddress(TextView text) {
+  constexpr char32_t kBehindLetters = 0x2000;
+  const char32_t c = TakeCharacter(text);
+  if (c != U',' && c != U';' && c < kBehindLetters) return false;
   const TextView host(text.begin(), std::ranges::find_if_not(text, IsOfHost));
   return !host.starts_with('.') && BeginsAddress(text.substr(0, host.size() + 1));
 }
@@ -160,16 +164,16 @@ bool BeginsNextAddress(TextView text) {
 bool IsMark(TextView text) {
   constexpr std::u32string_view kMarks = U"，。：；！？、“”《》\"<>`";
   const char32_t c = TakeCharacter(text);
-  const bool mayEnd = c == U',' || c == U';' || c > 0xFF;  // unlike the "ö" of "möbel.de/1"
-  return kMarks.find(c) != kMarks.npos || (mayEnd && BeginsNextAddress(text));
+  return kMarks.find(c) != kMarks.npos ||
+         ((c == U',' || c == U';') && StartsWith(text, "www.", Letters::kAnyCase));
 }
 
 // At a mark, the next link or a bracket that the address hasn't opened. The value of a field may
-// hold them: "…/?go=http://b.com", "…?q="red"&page=2", "…?q={"a":"b"}&id=1".
-bool EndsAt(TextView text, Beginning& address) {
+// hold them: "…/?go=http://b.com", "…?q="red"&page=2", "…?q={"a":"b"}&id=1", "…?q=官网www.b.com".
+bool EndsAt(TextView text, Beginning& address, bool inWords) {
   const TextView next = text.substr(1);
   const bool hasWord = !next.empty() && (next.front() < 0 || IsOfName(next.front()));
-  bool ends = IsMark(text);
+  bool ends = IsMark(text) || ((inWords || address.inFolders()) && BeginsNextAddress(text));
   if (BeginsWithOneOf(text, ")]}")) ends = !address.IsOpen(text.front());
   if (text.starts_with('"')) ends = address.AwaitsValue() ? !hasWord : !BeginsField(next);
   if (BeginsWithScheme(text)) ends = !address.AwaitsValue() || GetUrlHost(text) == address.host();
@@ -190,8 +194,8 @@ Text TakeAddress(TextView& line) {
       address.GoOnAt(rest);
       continue;
     }
-    if (EndsAt(rest, address) || address.text().size() > size + kLongestTitle) break;
     inWords = !GoesOn(rest, address) && (inWords || BeginsWords(rest, address));
+    if (EndsAt(rest, address, inWords) || address.text().size() > size + kLongestTitle) break;
     const bool canBeLast = !inWords && !BeginsWithOneOf(rest, kNeverLast);
     address.Take(rest);
     if (canBeLast) size = address.text().size();

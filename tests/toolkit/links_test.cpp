@@ -116,6 +116,8 @@ TEST(Links, ASchemeBeginsTheNextLinkWhateverTheLastOneEndsIn) {
 TEST(Links, MarksWithinAnAddressDontEndIt) {
   for (TextView link : {
            "http://a.cn/?go=http://b.com/2&x=1",
+           "http://a.cn/?q=官网www.b.com&id=600001",
+           "https://www.żabka.pl/600001",
            "https://a.com/Red（Power＜1mW）/dp/B07L4K79HN/",
            "https://a.com/Women’s—Dress～【A】/dp/B07L4K79HN",
            R"(http://a.cn/?p={"a":["1，2",{"b":"http://b.cn/"}]}&id=600001)",
