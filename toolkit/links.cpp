@@ -314,9 +314,7 @@ TextView FirstLineOf(TextView text) {
   return text;
 }
 
-Text LinkKey(TextView link) {
-  return Replace(LowerCase(WithoutTitle(Trim(link))), "https", "http");
-}
+Text LinkKey(TextView link) { return LowerCase(HttpLink(WithoutTitle(Trim(link)))); }
 
 Text TidyLinks(TextView links) {
   Text tidy;

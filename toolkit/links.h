@@ -43,8 +43,8 @@ Text HttpLink(TextView link);
 // Up to the first character that a box or another program may take for a line break.
 TextView FirstLineOf(TextView text);
 
-// Equal for two links exactly when they are the same link: titles, letter case and the "s" of
-// "https" don't count.
+// Equal for two links exactly when they are the same link: titles, letter case and "http://" or
+// "https://" don't count.
 Text LinkKey(TextView link);
 // One link a line, each once, and ended by a line break.
 Text TidyLinks(TextView links);

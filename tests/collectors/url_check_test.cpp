@@ -113,8 +113,9 @@ TEST_F(UrlCheck, CopiesListsFromAndToTheMainWindow) {
   Click(tool.选择框1);
   Click(tool.按钮3);  // nothing is valid yet
   Check(tool.编辑框1.text());
+  window.编辑框4.SetText("a.com/12");
   Click(tool.按钮4);
-  EXPECT_EQ(window.编辑框4.text(), "a.com/12\r\na.com/1\r\nhttp://a.com/1\r\n");
+  EXPECT_EQ(window.编辑框4.text(), "a.com/12\r\nhttp://a.com/1\r\n");
   Click(tool.按钮3);
   EXPECT_EQ(window.编辑框4.text(), "http://a.com/12\r\n");
 }

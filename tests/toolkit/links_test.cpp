@@ -63,6 +63,7 @@ TEST(Links, EachPastedLinkGetsALineOfItsOwn) {
       {"**http://a.cn/1** 红 // 蓝 `http://a.cn/2`",
        "**http://a.cn/1\r\n红 // 蓝 `http://a.cn/2\r\n"},
       {"红裙http://a.cn/1\nhttp://a.cn/1", "红裙http://a.cn/1\r\n"},
+      {"[a.cn/1](https://a.cn/1)", "a.cn/1\r\n"},
       {"看www.a.cn/1，9.9元/件（item.a.cn/2）", "www.a.cn/1\r\nitem.a.cn/2\r\n"},
       {"1.XL/黑色 http://a.cn/1", "1.XL/黑色 http://a.cn/1\r\n"},
       {"/my packs/http a.cn/1.csv http://a.cn/1", "/my packs/http a.cn/1.csv\r\nhttp://a.cn/1\r\n"},
