@@ -7,6 +7,7 @@
 #include <QScrollBar>
 #include <QTextBlock>
 #include <QValidator>
+#include <algorithm>
 
 #include "platform/application.h"
 #include "platform/qt_text.h"
@@ -174,9 +175,10 @@ class LinesWidget : public Heard<QPlainTextEdit> {
     const QLatin1String mark("://");
     // "https://", "item.htm?id=1" and "1.csv" are only parts of one.
     const auto isLink = [mark](const QString& text) {
-      const Text line = TextOfUser(text.trimmed());
-      return !text.endsWith(mark) && (text.contains(mark) || BeginsAddress(UpTo(line, "?")) ||
-                                      (line.starts_with('/') && IsPackPath(line)));
+      if (text.contains(mark)) return !text.endsWith(mark);
+      return std::ranges::any_of(LinkLines(TextOfUser(text)), [](const Text& line) {
+        return BeginsAddress(UpTo(line, "?")) || (line.starts_with('/') && IsPackPath(line));
+      });
     };
     QTextCursor cursor = textCursor();
     // Without a scheme it may also be meant for what is selected, or for the scheme in front.

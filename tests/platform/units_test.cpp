@@ -233,6 +233,11 @@ TEST(EditBox, ALinkThatIsPastedIntoAnotherGetsALineOfItsOwn) {
   Press(window, "Ctrl+Shift+Right");  // a word of the second link
   Press(window, "Ctrl+V");
   EXPECT_EQ(window.编辑框1.text(), "http://b.cn/2\r\nhttp://a.cn/12\r\nhttp://c.cn/3\r\nx");
+  SetClipboardText("【www.d.cn/4】");
+  Press(window, "Ctrl+Home");
+  Press(window, "Right");
+  Press(window, "Ctrl+V");
+  EXPECT_TRUE(window.编辑框1.text().starts_with("http://b.cn/2\r\n【www.d.cn/4】\r\n"));
 }
 
 TEST(PictureBox, UnitsInItCanBeDragged) {
