@@ -214,7 +214,7 @@ bool LeadsOn(TextView address) {
 }
 
 void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
-  constexpr std::u32string_view kOfAddresses = U"/\\@%=&?#+~";  // within "a@b.com/1"
+  constexpr std::u32string_view kInFront = U":,;|\"'`([{<";  // of an address without a scheme
   const size_t first = lines.size();
   TextView line = BehindBlanks(pasted);
   // Its folders may look like addresses: "/packs/a.cn/1.csv".
@@ -224,8 +224,7 @@ void AddLinkLines(TextView pasted, std::vector<Text>& lines) {
     const bool hasScheme = BeginsWithScheme(line);
     if (!hasScheme && (isPath || !beginsWord || !BeginsAddress(line))) {
       const char32_t c = TakeCharacter(line);
-      beginsWord = c > 0x7F ||
-                   (!IsOfHost(static_cast<char>(c)) && kOfAddresses.find(c) == kOfAddresses.npos);
+      beginsWord = IsBlank(c) || c > 0x7F || kInFront.find(c) != kInFront.npos;
       continue;
     }
     TextView title(begin, line.begin());
