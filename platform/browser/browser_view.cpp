@@ -26,6 +26,10 @@ using namespace Qt::StringLiterals;
 constexpr std::chrono::seconds kReplyLimit{10};  // a page may be busy, or have hung up
 constexpr int kMostWaits = 30;                   // while the page itself waits for the user
 
+// Set in a page that is opened anew. It stays there until the new one begins to arrive, which no
+// signal tells, and must not pass for that.
+const QString kLeaves = u"document.vantorelLeaves"_s;
+
 struct BrowserState : UnitState {
   Text url;
   bool loaded = false, isLost = false;
@@ -121,7 +125,10 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     Take(kPage, [&] { now.url = Written(url); });
     if (real()->page() && real()->page()->isStuck()) real()->DropPage();
     // Going to the same address again would do nothing where it has a "#".
-    if (url == page()->url()) return page()->triggerAction(QWebEnginePage::Reload);
+    if (url == page()->url()) {
+      page()->runJavaScript(kLeaves + u" = true"_s, QWebEngineScript::ApplicationWorld);
+      return page()->triggerAction(QWebEnginePage::Reload);
+    }
     QWebEngineHttpRequest request(url);
     request.setHeader("Cache-Control", "no-cache");
     hasPage = false;  // but the one before, until this one begins to arrive
@@ -227,7 +234,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
   Text Run(const QString& script,
            QWebEngineScript::ScriptWorldId world = QWebEngineScript::ApplicationWorld) {
     return Ask([=](QWebEnginePage& page, const Reply& reply) {
-      page.runJavaScript(script, world,
+      page.runJavaScript(kLeaves + u" ? '' : "_s + script, world,
                          [reply](const QVariant& result) { reply(result.toString()); });
     });
   }

@@ -113,6 +113,29 @@ TEST_F(BrowserViewTest, ReadsAPageAnewEachTime) {
   }
 }
 
+// On a slow line the browser holds the one before for seconds.
+TEST_F(BrowserViewTest, ReadsNoOldPageWhileItIsOpenedAnew) {
+  std::atomic<int> opened = 0;
+  site.On("/hangs.png", {.body = "-", .end = TestReply::kStall});
+  site.On("/item", [&](const TestRequest&) {
+    const int time = ++opened;
+    TestReply page = PageOf("第" + NumberText(time) + "次<img src=/hangs.png>");
+    if (time > 1) page.delay = 1s;
+    return page;
+  });
+  const auto shows = [&](TextView text) {
+    return [&, text] { return Contains(browser.PageSource(), text); };
+  };
+  browser.Navigate(site.Url("/item"));
+  EXPECT_TRUE(WaitUntil(shows("第1次")));
+  for (const TextView next : {"第2次", "第3次"}) {
+    browser.Reload();
+    EXPECT_EQ(browser.PageSource(), "");
+    EXPECT_TRUE(WaitUntil(shows(next)));
+    EXPECT_FALSE(browser.loaded());
+  }
+}
+
 TEST_F(BrowserViewTest, KeepsWhatSitesStoreForTheUserAlone) {
   site.On("/shop", PageOf("<script>localStorage.member = 7</script>"));
   Visit("/shop");
