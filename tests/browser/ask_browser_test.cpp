@@ -121,8 +121,10 @@ TEST(AskBrowser, LeavesALoginItsOwnCookiesWhileAnotherJobForgetsThem) {
   EXPECT_EQ(cookies(), "form=1");
   EXPECT_EQ(CookiesFor("http://shop.example/"), "");
 
-  AskToClose(TheWindow<ItemPageBrowserWindow>());
+  auto& window = TheWindow<ItemPageBrowserWindow>();
+  AskToClose(window);
   ASSERT_TRUE(item.Ends());
+  ASSERT_TRUE(WaitUntil([&] { return !window.isOpen(); }));
   ClearVisitCookies();
   EXPECT_EQ(cookies(), "");
 }
