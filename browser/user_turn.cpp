@@ -93,7 +93,7 @@ bool UserTurn::AsksForSecret() const {
   if (IsLoginOrCheck({.text = "<title>" + title + "</title>", .url = browser_.url()})) return true;
   const PartOfPage part = browser_.LookAt(
       {"input[type=password], input[autocomplete=one-time-code], input[placeholder*='验证码'], "
-       "input[placeholder*='校验码']"},
+       "input[placeholder*='校验码'], input[placeholder*='动态码']"},
       Scroll::kNone);
   return IsLoginOrCheck({.url = part.frameOnTop}) ||
          std::ranges::any_of(ElementsWith(part.html, "<input"),

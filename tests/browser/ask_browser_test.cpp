@@ -208,24 +208,31 @@ TEST(AskBrowser, AsksTheSiteWhetherHeIsKnownWhoClosesTheWindowBeforeHisLoginLead
 }
 
 // Behind the password a site may want a code that it sends to the user's phone, on a page that
-// nothing tells from the shop's others.
+// nothing but its box tells from the shop's others, if that.
 TEST(AskBrowser, WaitsWhileTheLoginGoesOnOnAPageOfAnotherKind) {
   MembersSite site(ItemPage);
   const Text body = "<body style='height:100vh' onclick=\"";
   site.On("/login",
           PageOf("<title>登录</title>" + body + "location = '/code' + location.search\">"));
-  site.On("/code", PageOf("<title>账户中心</title>" + body +
-                          "document.cookie = 'member=7; path=/'; "
-                          "location = location.search.slice(4)\">"));
+  const Text code = "<title>账户中心</title>" + body +
+                    "document.cookie = 'member=7; path=/'; location = location.search.slice(4)\">";
   const auto troubleOn = [](const Page& page) {
     return Contains(page.text, "宝贝1") ? Trouble::kNone : Trouble::kNotRecognised;
   };
-  for (const WantedPage wanted : {WantedPage::kItemToJudge, WantedPage::kItem}) {
+  const struct {
+    WantedPage wanted;
+    Text box = {};
+    int rounds = 2;  // the first time it passes for the login's end
+  } cases[] = {{WantedPage::kItemToJudge},
+               {WantedPage::kItem},
+               {WantedPage::kItem, "<input placeholder=短信动态码>", 1}};
+  for (const auto& [wanted, box, rounds] : cases) {
+    site.On("/code", PageOf(code + box));
     BrowserWindow& window = RuleFor(wanted).window();
     BrowserView& browser = window.超文本浏览框1;
     Asked item(wanted, {.url = site.Url("/item?id=1"), .troubleOn = troubleOn, .isBarred = true});
     const auto isAt = [&](TextView path) { return Contains(browser.url(), path); };
-    for (int round = 0; round < 2; ++round) {  // the first time it passes for the login's end
+    for (int round = 0; round < rounds; ++round) {
       ASSERT_TRUE(WaitUntil([&] { return window.visible() && isAt("/login"); }, 20s));
       ASSERT_TRUE(ClickPage(browser, [&] { return isAt("/code"); }));
     }
