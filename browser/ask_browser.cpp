@@ -4,6 +4,7 @@
 
 #include "browser/browser_rules.h"
 #include "browser/patience.h"
+#include "browser/second_opening.h"
 #include "browser/user_turn.h"
 #include "browser/window_in_use.h"
 #include "platform/cookies.h"
@@ -26,14 +27,16 @@ constexpr auto kHangs = 5s;  // a page that answers does so at once
 // One request in its window, which closes with it.
 class Visit {
  public:
-  Visit(const BrowserRule& rule, const PageRequest& request, const Patience& patience)
+  Visit(const BrowserRule& rule, const PageRequest& request, const Patience& patience,
+        const Patience& second)
       : how_(rule.how),
         judge_(rule.judge),
         request_(request),
         patience_(patience),
         window_(rule.window()),
         use_(window_),
-        turn_(window_, request.url) {
+        turn_(window_, request.url),
+        second_(browser_, second) {
     if (how_.isDrawn) browser_.WatchActivity();
   }
 
@@ -50,10 +53,11 @@ class Visit {
       if (verdict == Verdict::kDone) {
         if (checking_) {
           PassCheck();
-        } else if (!turn_.GoesBack()) {
+        } else if (!turn_.GoesBack() && !OpensAnew(true)) {
           return Reply(true);
         }
-      } else if (!hadItsTime || verdict == Verdict::kLooksRight) {
+      } else if (!hadItsTime || verdict == Verdict::kLooksRight ||
+                 (!turn_.hasBegun() && OpensAnew(false))) {
         continue;
       } else if (verdict == Verdict::kReload) {
         browser_.Navigate(start_);
@@ -133,22 +137,23 @@ class Visit {
     return hangs && IsLoginOrCheck({.url = browser_.url()}) ? Text("<title>登录</title>") : page;
   }
 
+  bool OpensAnew(bool isEnough) {
+    if (!second_.Begins(activity_, isEnough)) return false;
+    opened_ = Clock::now();
+    --pages_;
+    BeginAnew();
+    return true;
+  }
+
   Verdict Look(bool hadItsTime) {
     page_ = ReadPage();
     Verdict verdict =
         page_.empty() ? Verdict::kReload : judge_({.text = page_, .url = browser_.url()}, request_);
-    if (verdict == Verdict::kLooksRight && hadItsTime) {
-      const PageActivity page = browser_.LookAt({"title"}, Scroll::kNone);
-      if (drawing_ > 0 && !isSecond_ && page.hasLostData) {
-        isSecond_ = true;
-        browser_.Reload();
-        BeginAnew();
-        return verdict;
-      }
-      if (page.mayDraw && ++drawing_ <= kLate) return verdict;
-      verdict = Verdict::kDone;
-    }
+    activity_ = {};
     if (verdict == Verdict::kDone) return verdict;
+    if (hadItsTime && how_.isDrawn) activity_ = browser_.LookAt({"title"}, Scroll::kNone);
+    if (verdict == Verdict::kLooksRight && hadItsTime)
+      return activity_.mayDraw && ++drawing_ <= kLate ? verdict : Verdict::kDone;
     // A page that is still loading is not reloaded: on a slow site it would never finish.
     const bool mayStillCome = verdict == Verdict::kReload && !browser_.loaded();
     if (!hadItsTime || mayStillCome) return Verdict::kWait;
@@ -181,20 +186,21 @@ class Visit {
   BrowserView& browser_ = window_.超文本浏览框1;
   WindowInUse use_;
   UserTurn turn_;
+  SecondOpening second_;
 
   bool checking_ = false;  // the window is at `request_.check`, not yet at the wanted page
   Text start_;
-  const Clock::time_point opened_ = Clock::now();
+  Clock::time_point opened_ = Clock::now();
   Text url_;                             // of the page that is there now
   Clock::time_point arrived_ = opened_;  // when it came
   int settled_ = 0;                      // looks since it has loaded
   int late_ = 0;                         // looks while it was loading, since its text was there
   bool isRead_ = false;                  // all of that is
   int drawing_ = 0;                      // looks at the right one that may still get more
-  bool isSecond_ = false;                // the page was opened once more
   int pages_ = 0;                        // that have loaded
   int reloads_ = kReloads;
   Text page_;
+  PageActivity activity_;    // on it, where its scripts draw
   bool userNeeded_ = false;  // the page did not come by itself
 };
 
@@ -203,9 +209,10 @@ class Visit {
 std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request) {
   const BrowserRule& rule = RuleFor(wanted);
   const Patience patience(Patience::kLogin, request.url);
+  const Patience second(Patience::kSecondOpening, request.url);
   // A page that is opened unseen may still come by itself.
   if ((request.isBarred || !rule.how.hidden) && patience.IsUsedUp()) return std::nullopt;
-  return UntilStopped<Text>([=, &rule] { return Visit(rule, request, patience).Run(); });
+  return UntilStopped<Text>([=, &rule] { return Visit(rule, request, patience, second).Run(); });
 }
 
 }  // namespace vantorel

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "browser/second_opening.h"
 #include "browser/unseen_visit.h"
 #include "item/part_content.h"
 #include "toolkit/search.h"
@@ -74,8 +75,8 @@ class PartWatch {
 
 class PartsVisit : UnseenVisit {
  public:
-  PartsVisit(const Text& url, const Patience& patience)
-      : UnseenVisit(TheWindow<ItemPageBrowserWindow>(), url, patience) {}
+  PartsVisit(const Text& url, const Patience& login, const Patience& second)
+      : UnseenVisit(TheWindow<ItemPageBrowserWindow>(), url, login), second_(browser_, second) {}
 
   LateParts Run(const std::vector<LatePart>& parts) {
     LateParts result;
@@ -104,21 +105,18 @@ class PartsVisit : UnseenVisit {
       Pause(kLook);
       const PartOfPage part = browser_.LookAt(wanted.selectors, watch.nextScroll());
       isBusy = part.isBusy;
-      if ((oneStood_ || look >= kQuiet) && !isSecond_ && part.hasLostData) {
-        browser_.Reload();
-        isSecond_ = isNewPage = true;
+      const bool stands = watch.Stands(part);
+      const int enough = (oneStood_ ? kQuiet : kLongQuiet) + (part.mayDraw ? kLongQuiet : 0);
+      const bool isDrawnWithout =
+          part.html.empty() && IsDrawnWithout(wanted) && ++looksWithout >= enough;
+      if (second_.Begins(part, stands || isDrawnWithout)) {
         oneStood_ = false;
-        looksWithout = 0;
-        watch = {};
-        continue;
+        return WaitFor(wanted, true);
       }
-      if (watch.Stands(part)) {
+      if (isDrawnWithout) return Text();
+      if (stands) {
         oneStood_ = true;
         return part.html;
-      }
-      if (part.html.empty() && IsDrawnWithout(wanted)) {
-        const int enough = (oneStood_ ? kQuiet : kLongQuiet) + (part.mayDraw ? kLongQuiet : 0);
-        if (++looksWithout >= enough) return Text();
       }
       if (!watch.hasCome() && look % kLoginEvery == 0 && StaysAtLogin(part, !part.html.empty())) {
         if (!LetUserPass(wanted.selectors)) return std::nullopt;
@@ -135,16 +133,16 @@ class PartsVisit : UnseenVisit {
            (oneStood_ || !browser_.LookAt({wanted.drawnWith}, Scroll::kNone).html.empty());
   }
 
+  SecondOpening second_;
   bool oneStood_ = false;  // of the parts before
-  bool isSecond_ = false;  // the page was opened once more
   bool inVain_ = false;
 };
 
 }  // namespace
 
 std::optional<LateParts> AskBrowserForParts(const Text& url, const std::vector<LatePart>& parts) {
-  const Patience patience(Patience::kLogin, url);
-  return UntilStopped<LateParts>([=] { return PartsVisit(url, patience).Run(parts); });
+  const Patience login(Patience::kLogin, url), second(Patience::kSecondOpening, url);
+  return UntilStopped<LateParts>([=] { return PartsVisit(url, login, second).Run(parts); });
 }
 
 LateParts WaitForLateParts(ItemDownload& item, const Text& url,

@@ -1,7 +1,8 @@
 // A batch of 500 links must not wait in vain for the browser 500 times, nor a tool's job for each
 // of its pages. After one login that the user has refused, by closing the window or by being away,
 // a site's window is not shown to him again; after three pages in a row whose late parts never
-// came, those of the site are not waited for. The next batch or job asks anew.
+// came, those of the site are not waited for; after three that have lost data again when they were
+// opened once more, none is. The next batch or job asks anew.
 #pragma once
 
 #include <stop_token>
@@ -15,7 +16,7 @@ namespace vantorel {
 // to other threads. Where no job runs that could be stopped, nothing is remembered.
 class Patience {
  public:
-  enum For { kLogin, kLateParts };
+  enum For { kLogin, kLateParts, kSecondOpening };
   Patience(For what, TextView url);
 
   bool IsUsedUp() const;

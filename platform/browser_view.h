@@ -25,9 +25,10 @@ struct PageActivity {
   // Its site still owes it data; or something else is on its way, pictures in the window too, of
   // which the last has come a moment ago.
   bool isBusy = false;
-  // It may draw more within seconds: from data that its site owes it, or by a timer.
+  // It may draw more: its site owes it data, or has sent some a moment ago.
   bool mayDraw = false;
-  bool hasLostData = false;  // of its site, since the last look
+  // Since it was opened the line or a server's error has cost it data of its site.
+  bool hasLostData = false;
   // What the middle of the window shows: the address of a frame, and the HTML of a dialog that lies
   // over the page.
   Text frameOnTop, wordsOnTop;

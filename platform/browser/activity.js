@@ -4,11 +4,11 @@
   const requests = new Map();
   const site = location.hostname.split('.').slice(-2).join('.');
   const kSilence = 8000;
-  let count = 0, news = performance.now(), lastDrawn = 0;
+  let count = 0, news = performance.now(), lastDrawn = 0, hasLostData = false;
 
-  // What a page asks for, or sets itself to do, again and again is a clock and draws nothing new.
+  // What a page asks for again and again is a clock and draws nothing new.
   const kClock = 4, times = {};
-  const isClock = what => (times[what] = (times[what] || 0) + 1) >= kClock;
+  const isClock = kind => (times[kind] = (times[kind] || 0) + 1) >= kClock;
 
   // "…?page=2&t=17" and "…?page=3&t=18" ask for the same.
   const kindOf = url => url.split(/%..|[^\p{L}\d.]+/u).filter(part => !/\d/.test(part)).join(' ');
@@ -22,17 +22,19 @@
                              mayDraw: isOwn && !isClock(kind)});
     } catch {}
   };
-  const ends = (request, isFailed) => {
+  // `status` is 0 where the line has lost it. Only what was lost by the line or by a server's error
+  // may come when the page is opened anew: a counter that is refused (403) always is.
+  const ends = (request, status = 200) => {
     const known = requests.get(request);
     if (!known || known.state) return;
     news = performance.now();
     if (known.mayDraw) lastDrawn = news;
-    known.state = isFailed ? kFailed : kCame;
+    known.state = !status || (status >= 400 && status != 404) ? kFailed : kCame;
+    if (known.isOwn && (!status || status >= 500)) hasLostData = true;
   };
-  const isRefusal = status => status >= 400 && status != 404;
 
   requests.set(document, {number: ++count, kind: '', isOwn: 0, state: kUnderWay});
-  addEventListener('DOMContentLoaded', () => ends(document, false));
+  addEventListener('DOMContentLoaded', () => ends(document));
 
   // As the page knows them, but for what they tell here.
   const listen = (owner, name, apply) => { owner[name] = new Proxy(owner[name], {apply}); };
@@ -44,14 +46,12 @@
   listen(XMLHttpRequest.prototype, 'send', (send, request, texts) => {
     begins(request, addresses.get(request), true);
     for (const end of ['load', 'abort', 'error', 'timeout']) {
-      request.addEventListener(
-          end, () => ends(request, end != 'abort' && (!request.status || isRefusal(request.status))),
-          {once: true});
+      request.addEventListener(end, () => ends(request, end == 'abort' ? 200 : request.status), {once: true});
     }
     try {
       return Reflect.apply(send, request, texts);
     } catch (error) {
-      ends(request, false);
+      ends(request);
       throw error;
     }
   });
@@ -61,8 +61,8 @@
     reply.then(async came => {
       const isData = /json|text|script/.test(came.headers.get('Content-Type'));
       if (isData && came.body) await came.clone().body.pipeTo(new WritableStream());
-      ends(reply, isRefusal(came.status));
-    }).catch(error => ends(reply, error.name != 'AbortError'));
+      ends(reply, came.status || 200);  // 0 where the page may not know it
+    }).catch(error => ends(reply, error.name == 'AbortError' ? 200 : 0));
     return reply;
   });
   // Data also come as scripts. Whether any other one ever runs isn't sure.
@@ -71,21 +71,10 @@
     for (const node of changes.flatMap(change => [...change.addedNodes])) {
       if (node.tagName != 'SCRIPT' || !node.src) continue;
       begins(node, node.src, /callback=|jsonp/i.test(node.src));
-      node.addEventListener('load', () => ends(node, false));
-      node.addEventListener('error', () => ends(node, true));
+      node.addEventListener('load', () => ends(node));
+      node.addEventListener('error', () => ends(node, 0));
     }
   }).observe(document, {childList: true, subtree: true});
-
-  const planned = new Map();  // when timers run out
-  listen(window, 'setTimeout', (set, self, texts) => {
-    const [run, wait] = texts, id = Reflect.apply(set, self, texts);
-    if (wait > 100 && wait < kSilence && !isClock(run)) planned.set(id, performance.now() + wait);
-    return id;
-  });
-  listen(window, 'clearTimeout', (clear, self, texts) => {
-    planned.delete(texts[0]);
-    return Reflect.apply(clear, self, texts);
-  });
 
   const isPictureComing = () => [...document.images].some(picture => {
     if (picture.complete) return false;
@@ -103,10 +92,9 @@
     const isBusy = open.some(one => one.isOwn) ||
         (performance.now() - news < kSilence && (open.length || isPictureComing()));
     // What has come a moment ago may still be at work.
-    const mayDraw = open.some(one => one.mayDraw) ||
-        Math.max(lastDrawn, ...planned.values()) > performance.now() - 1000;
-    dispatchEvent(new CustomEvent('page-tells', {
-      detail: JSON.stringify({requests: told, isBusy: +!!isBusy, mayDraw: +mayDraw})}));
+    const mayDraw = open.some(one => one.mayDraw) || performance.now() - lastDrawn < 1000;
+    dispatchEvent(new CustomEvent('page-tells', {detail: JSON.stringify(
+        {requests: told, isBusy: +!!isBusy, mayDraw: +mayDraw, hasLostData: +hasLostData})}));
     for (const [request, {state}] of requests) if (state) requests.delete(request);
   });
 })()

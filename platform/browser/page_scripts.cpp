@@ -20,6 +20,7 @@ int NumberIn(const Json& look, TextView name) {
 PageActivity ActivityIn(const Json& look) {
   PageActivity activity{.isBusy = look["isBusy"].text() == "1",
                         .mayDraw = look["mayDraw"].text() == "1",
+                        .hasLostData = look["hasLostData"].text() == "1",
                         .frameOnTop = look["frameOnTop"].text(),
                         .wordsOnTop = look["wordsOnTop"].text()};
   for (const Json& request : look["requests"].items()) {
@@ -28,8 +29,6 @@ PageActivity ActivityIn(const Json& look) {
                                  .kind = request["kind"].text(),
                                  .isOwn = request["isOwn"].text() == "1",
                                  .state = state});
-    const AskedByPage& told = activity.requests.back();
-    activity.hasLostData |= told.isOwn && told.state == AskedByPage::kFailed;
   }
   return activity;
 }

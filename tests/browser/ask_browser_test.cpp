@@ -275,30 +275,77 @@ TEST(AskBrowser, GoesOnToThePageBehindACheckHoweverSlowItIs) {
 }
 
 TEST(AskBrowser, WaitsForWhatScriptsDrawButForNoAdvertAndNoClock) {
-  std::atomic<int> asked = 0;
   TestServer site;
   site.On("/advert.js", {.body = "-", .end = TestReply::kStall});
   site.On("/poll", PageOf(""));
-  site.On("/slow.png", {.delay = 3s});
-  site.On("/colours", [&](const TestRequest&) {  // fails once
-    return TestReply{.status = asked++ == 0 ? 503 : 200, .body = "-", .delay = 4500ms};
-  });
+  site.On("/slow.png", {.delay = 2s});
+  site.On("/colours", {.delay = 5s});
   const Text gallery = "<ul id=J_UlThumb></ul>";
-  const Text draw = "document.body.insertAdjacentHTML('beforeend', '<p>红' + '色')";
+  const Text draw =
+      "fetch('/colours').then(() => "
+      "document.body.insertAdjacentHTML('beforeend', '<p>红' + '色'));";
   const auto troubleOn = [](const Page& page) {
     return Contains(page.text, "J_UlThumb") ? Trouble::kNone : Trouble::kNotRecognised;
   };
   const std::pair<WantedPage, Text> cases[] = {
       {WantedPage::kTmallItem, "<script async src=/advert.js></script>" + gallery + "<p>红色"},
-      {WantedPage::kTmallItem, gallery + "<script>fetch('/colours').then(reply => reply.ok && " +
-                                   draw + "); setInterval(() => fetch('/poll'), 300)</script>"},
-      {WantedPage::kItem,
-       "<img src=/slow.png>" + gallery + "<script>setTimeout(() => " + draw + ", 6000)</script>"}};
+      {WantedPage::kTmallItem,
+       gallery + "<script>" + draw + "setInterval(() => fetch('/poll'), 300)</script>"},
+      {WantedPage::kItem, "<img src=/slow.png>" + gallery + "<script>" + draw + "</script>"}};
   for (const auto& [wanted, page] : cases) {
     site.On("/item", PageOf(page));
     Asked item(wanted, {.url = site.Url("/item"), .troubleOn = troubleOn});
     ASSERT_TRUE(WaitUntil([&] { return !item.worker.running(); }, 25s)) << page;
     EXPECT_TRUE(Contains(item.page.value_or(""), "红色")) << page;
+  }
+}
+
+// A page whose data are lost at first, and how often it is opened.
+class LossySite : public TestServer {
+ public:
+  explicit LossySite(TestReply loss, int losses = 1) {
+    On("/item", [this](const TestRequest&) {
+      TestReply page = PageOf(
+          "<ul id=J_UlThumb></ul><script>fetch('/colours').then(reply => reply.json()).then("
+          "colour => document.body.append(colour))</script>");
+      if (opened++ > 0) page.delay = 3s;  // the one before must not pass for it meanwhile
+      return page;
+    });
+    On("/colours", [=, this](const TestRequest&) {
+      TestReply reply = asked++ < losses ? loss : TestReply();
+      reply.headers = {"Content-Type: application/json"};
+      if (reply.status == 200) reply.body = "\"\\u7ea2\\u8272\"";  // 红色
+      return reply;
+    });
+  }
+  std::atomic<int> opened = 0, asked = 0;
+};
+
+TEST(AskBrowser, OpensAPageOnceMoreThatHasLostItsDataButNotForWhatTheSiteRefuses) {
+  const std::pair<TestReply, int> cases[] = {{{.status = 502}, 2},
+                                             {{.end = TestReply::kCut}, 2},
+                                             {{.end = TestReply::kStall}, 2},
+                                             {{.status = 502, .delay = 4s}, 2},
+                                             {{.status = 403}, 1}};
+  for (const auto& [loss, openings] : cases) {
+    SCOPED_TRACE(NumberText(loss.status) + ", " + NumberText(loss.end));
+    LossySite site(loss);
+    Asked item(WantedPage::kItemToJudge, {.url = site.Url("/item")});
+    ASSERT_TRUE(WaitUntil([&] { return !item.worker.running(); }, 40s));
+    EXPECT_EQ(Contains(item.page.value_or(""), "红色"), openings == 2);
+    EXPECT_EQ(site.opened, openings);
+  }
+}
+
+TEST(AskBrowser, OpensNoMorePagesTwiceOnceThreeHaveLostTheirDataAgain) {
+  constexpr int kAlways = 100;
+  LossySite site({.status = 502}, kAlways);
+  const std::stop_source job;
+  for (const int openings : {2, 2, 2, 1}) {
+    site.opened = 0;
+    Asked item(WantedPage::kItemToJudge, {.url = site.Url("/item")}, job.get_token());
+    ASSERT_TRUE(WaitUntil([&] { return !item.worker.running(); }, 25s));
+    EXPECT_EQ(site.opened, openings);
   }
 }
 

@@ -2,6 +2,8 @@
 // browser, and shops that fill it in different ways.
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "browser/browser_windows.h"
 #include "tests/support/batch/started_batch.h"
 #include "tests/support/members_site.h"
@@ -36,7 +38,15 @@ const Text kFill = "frame.innerHTML = '<img src=//a.com/s.gif data-src=//a.com/d
 
 class LateFacts : public StartedBatch {
  protected:
-  LateFacts() { ShortenPauses(2); }
+  LateFacts() {
+    ShortenPauses(2);
+    web.On({"*/piece"}, [](const HttpRequest&) {
+      std::this_thread::sleep_for(std::chrono::seconds(2));
+      return PageReply("");
+    });
+    web.On("*/lost", {.status = 502});
+    web.On("*/lost", PageReply(""));
+  }
   ~LateFacts() override { ShortenPauses(1); }
 
   void OpenWith(const Text& settings = {}) {
@@ -63,10 +73,13 @@ class LateFacts : public StartedBatch {
 
 TEST_F(LateFacts, GivesExactlyTheDescriptionHoweverItComes) {
   OpenWith("导出CSV数据包=否\r\n");
-  Text links = Item(1, TaobaoPage("<img src='//a.com/loading.gif'>",
-                                  "setTimeout(() => { " + kFill +
-                                      "; setTimeout(() => frame.insertAdjacentHTML('beforeend', "
-                                      "'<img src=//a.com/d2.jpg>'), 1500); }, 2000)"));
+  const auto addWith = [](Text piece, Text picture) {
+    return "; fetch('/" + piece + "').then(reply => reply.ok && " +
+           "frame.insertAdjacentHTML('beforeend', '<img src=//a.com/" + picture + ">'))";
+  };
+  Text links = Item(
+      1, TaobaoPage("<img src='//a.com/loading.gif'>",
+                    "setTimeout(() => { " + kFill + addWith("piece", "d2.jpg") + "; }, 2000)"));
   links += Item(2, TaobaoPage("加载中…", R"(onscroll = () => {
     if (frame.getBoundingClientRect().top > innerHeight) return;
     onscroll = null;
@@ -80,6 +93,8 @@ TEST_F(LateFacts, GivesExactlyTheDescriptionHoweverItComes) {
   };
   inView(frame, () => add(0)))"));
   links += Item(4, TaobaoPage("", "inView(frame, () => frame.innerHTML = '<p>纯棉，均码</p>')"));
+  links += Item(
+      5, TaobaoPage("", "inView(frame, () => { " + kFill + addWith("lost", "g2.jpg") + "; })"));
   Start(links);
   bool seen = false;
   WaitUntil([&] { return (seen |= browser.visible()) || window.编辑框4.text().empty(); },
@@ -87,7 +102,7 @@ TEST_F(LateFacts, GivesExactlyTheDescriptionHoweverItComes) {
   WaitForEnd();
   EXPECT_FALSE(seen);
   EXPECT_THAT(Pictures("细节图"), ElementsAre("d1.jpg", "d2.jpg", "e0.jpg", "e1.jpg", "e2.jpg",
-                                              "f0.jpg", "f1.jpg", "f2.jpg"));
+                                              "f0.jpg", "f1.jpg", "f2.jpg", "d1.jpg", "g2.jpg"));
   EXPECT_THAT(window.标签1.text(), HasSubstr("全部下载完毕"));
 }
 
@@ -184,9 +199,9 @@ TEST_F(LateFacts, AliExpressGetsItsSkuPicturesTooAndMayHaveNone) {
                "{\"imagePathList\":[\"https://a.com/main.jpg\"]};</script>" +
                Body("product-description", "",
                     "document.body.insertAdjacentHTML('afterbegin', '<b class=price--current>'); "
-                    "setTimeout(() => document.body.insertAdjacentHTML('afterbegin', '<div "
-                    "class=sku-item--" +
-                        choice + "</div>'), 3000); inView(frame, () => " + kFill + ")")));
+                    "fetch('/piece').then(() => document.body.insertAdjacentHTML('afterbegin', "
+                    "'<div class=sku-item--" +
+                        choice + "</div>')); inView(frame, () => " + kFill + ")")));
     links += link + "\r\n";
   }
   Download(links);
