@@ -222,8 +222,14 @@ class DrawnList::Visit : UnseenVisit {
     return said == request_.notices.end() ? Trouble::kNone : said->second;
   }
 
+  // The first card may also have got another name, as its item stands further down once more.
   bool HasLostCards() const {
-    return !taken_.empty() && std::ranges::count(watch_.page().entries, taken_.front()) == 0;
+    const std::vector<Text>& now = watch_.page().entries;
+    if (taken_.empty() || std::ranges::count(now, taken_.front()) > 0) return false;
+    size_t inPlace = 0;
+    for (size_t at = 0; at < std::min(now.size(), taken_.size()); ++at)
+      inPlace += now[at] == taken_[at];
+    return 2 * inPlace < taken_.size();
   }
 
   // Of the entries that stand there, but for those to which others were only added.

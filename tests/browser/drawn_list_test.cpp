@@ -224,6 +224,19 @@ new IntersectionObserver(seen => {
   EXPECT_EQ(items.size(), 130);
 }
 
+TEST_F(DrawnListTest, ReadsAGrowingListWhoseFirstItemStandsFurtherDownOnceMore) {
+  site.On("/shop", PageOf(LateShop("<style>p { height: 1500px }</style>", R"(
+list.replaceChildren();
+list.insertAdjacentHTML('afterend', '<i id=end>.</i>');
+let last = 10000000;
+new IntersectionObserver(seen => {
+  if (!seen.at(-1).isIntersecting || last == 10000100) return;
+  if (last == 10000060) add(10000001, 10000001);
+  add(last + 1, last += 20);
+}).observe(end);)")));
+  EXPECT_EQ(Items(Pages({.scrolls = true})), Numbers(10000001, 10000100));
+}
+
 // Neither is a sure sign of how the list goes on.
 TEST_F(DrawnListTest, ReadsAGrowingListWhateverIsSaidAboutIt) {
   const ListLayout layout{.next = "#bar *", .scrolls = true, .count = "b"};
