@@ -25,7 +25,7 @@ class DrawnList::Visit : UnseenVisit {
 
   DrawnPage Read(int number) {
     bool isThere = GoTo(number);
-    if (isLost_) {
+    if (isLost_ || SaysNothing()) {
       Pause(kBeforeSecondTry);
       isThere = GoTo(number);
     }
@@ -214,6 +214,13 @@ class DrawnList::Visit : UnseenVisit {
         verdict_,
         request_.verdict ? request_.verdict({.text = words, .url = browser_.url()}) : std::nullopt);
     return verdict_ && verdict_ == before && watch_.quietLooks() > kLongQuiet && !Fails(*verdict_);
+  }
+
+  // Neither entries have come nor words in their place: the site may have refused its data with a
+  // status of success.
+  bool SaysNothing() const {
+    return at_ == 0 && trouble_ == Trouble::kNone && given_.empty() && request_.verdict &&
+           !verdict_;
   }
 
   Trouble OwnNotice(const Text& words) const {

@@ -81,8 +81,10 @@ class DrawnListTest : public testing::Test {
     layout.link = [](const Text& card) { return UpTo(UpTo(After(card, "/item/"), "\""), "?"); };
     std::vector<DrawnPage> pages;
     const Worker worker = Worker::Start([&] {
-      DrawnList list(
-          {.address = [&](int) { return site.Url("/shop"); }, .layouts = {layout}, .order = order});
+      DrawnList list({.address = [&](int) { return site.Url("/shop"); },
+                      .layouts = {layout},
+                      .order = order,
+                      .verdict = verdict});
       for (int number = first; number < first + 40; ++number) {
         const auto page = list.Read(number);
         if (!page) return;
@@ -103,6 +105,7 @@ class DrawnListTest : public testing::Test {
 
   TestServer site;
   std::vector<Text> order;
+  std::function<std::optional<Trouble>(const Page&)> verdict = {};
 };
 
 Text Numbers(int first, int last) {
@@ -314,6 +317,26 @@ TEST_F(DrawnListTest, ReadsAPageAgainWhoseServerWasOutOfOrder) {
     return ++tries == 1 ? TestReply{.status = 503, .body = "busy"} : PageOf(LateShop({}, {}));
   });
   EXPECT_EQ(Items(Pages({.next = "button"})), Numbers(1, 20));
+}
+
+// As where its data are refused with a status of success.
+TEST_F(DrawnListTest, OpensAPageOnceMoreThatHasNeitherEntriesNorWordsWhy) {
+  verdict = [](const Page& page) {
+    return Contains(page.text, "没有") ? std::optional(Trouble::kNone) : std::nullopt;
+  };
+  const struct {
+    TextView first;
+    int reads;
+    Text items;
+  } cases[] = {{"<p>首页</p>", 2, Numbers(1, 20)}, {"<p>没有找到相关商品</p>", 1, {}}};
+  for (const auto& c : cases) {
+    std::atomic<int> reads = 0;
+    site.On("/shop", [&](const TestRequest&) {
+      return PageOf(++reads == 1 ? Text(c.first) : LateShop({}, {}));
+    });
+    EXPECT_EQ(Items(Pages({.next = "button"})), c.items);
+    EXPECT_EQ(reads, c.reads);
+  }
 }
 
 TEST_F(DrawnListTest, ReadsAListAgainWhoseNextPageNeverCame) {
