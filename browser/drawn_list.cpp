@@ -89,13 +89,8 @@ class DrawnList::Visit : UnseenVisit {
     const bool goesOn = layout_->scrolls && !given_.empty();
     at_ = TurnsByAddress() ? number : goesOn ? number - 1 : 1;
     if (!PutInOrder()) return false;
-    std::vector<Text> links = CutLinks();
-    if (lacksLinks_ && watch_.awaitsData()) {
-      // Grey cards stand for entries that are on their way, and make no full page.
-      const int usual = std::exchange(watch_.layout.usual, 0);
-      if (Rests()) links = CutLinks();
-      watch_.layout.usual = usual;
-    }
+    std::vector<Text> links = CutAllLinks();
+    if (isLost_) return false;
     Take(std::move(links));
     return true;
   }
@@ -258,6 +253,27 @@ class DrawnList::Visit : UnseenVisit {
     return links;
   }
 
+  // Also those of grey cards, which stand for entries that are to come.
+  std::vector<Text> CutAllLinks() {
+    std::vector<Text> links = CutLinks();
+    // In other lists a card without a link is an advert.
+    const bool areItems = layout_->isClicked || layout_->usual > 0;
+    if (lacksLinks_ && (layout_->scrolls ? Rests() : areItems && LookAtAllCards()))
+      links = CutLinks();
+    return links;
+  }
+
+  // Some are filled only once they have been in view for a moment.
+  bool LookAtAllCards() {
+    watch_.layout.usual = 0;  // grey ones make no full page
+    moves_.lingers = true;
+    Look(ListMove::kToTop);
+    const bool rests = Rests();
+    moves_.lingers = false;
+    watch_.layout.usual = layout_->usual;
+    return rests;
+  }
+
   void Take(std::vector<Text> links) {
     const ListOnPage& shown = watch_.page();
     links_ = std::move(links);
@@ -290,8 +306,7 @@ class DrawnList::Visit : UnseenVisit {
         continue;
       }
       // Links decide: other entries may have the same titles, and the same may look like others.
-      std::vector<Text> links = CutLinks();
-      if (grows && verdict == ListWatch::kStands && lacksLinks_ && Rests()) links = CutLinks();
+      std::vector<Text> links = verdict == ListWatch::kStands ? CutAllLinks() : CutLinks();
       if (isLost_) return false;
       if (grows) std::erase_if(links, [&](const Text& link) { return given_.contains(link); });
       // Where a click only adds entries and none came, all of them are cut again.

@@ -15,7 +15,7 @@ void ListMoves::See(ListOnPage& page, ListMove moved) {
   isAtBottom_ &= !now.empty() && !before.empty() && now.back() == before.back();
   page.goesOn &= !isAtBottom_;
   if (moved == ListMove::kOn) isAtBottom_ = !page.goesOn;
-  if (now.empty()) sought_.clear();
+  if (now.empty() || moved == ListMove::kToTop) sought_.clear();
   ++looks_;
   if (moved == ListMove::kNone) return;
   moved_ = moved;
@@ -23,7 +23,13 @@ void ListMoves::See(ListOnPage& page, ListMove moved) {
   looks_ = 0;
 }
 
+bool ListMoves::IsDrawn() const {
+  constexpr int kDrawn = 5;
+  return looks_ >= kDrawn || watch_.page().entries != left_;
+}
+
 ListMove ListMoves::NextInPage() {
+  if (lingers && (watch_.quietLooks() == 0 || !IsDrawn())) return ListMove::kNone;
   const std::vector<Text>& shown = watch_.page().entries;
   const bool isFull = watch_.layout.usual > 0 && std::ssize(shown) >= watch_.layout.usual;
   if (shown.empty() || isFull) return ListMove::kOn;
@@ -37,11 +43,9 @@ ListMove ListMoves::NextInPage() {
 
 ListMove ListMoves::NextInGrowing() {
   constexpr int kMoves = 3;  // then some pages want a moment of rest
-  constexpr int kDrawn = 5;  // looks until the cards stand at a place to which it was scrolled
   const int quiet = watch_.quietLooks();
   if (watch_.hasCome() || quiet == 0) return ListMove::kNone;
-  const bool isDrawn = looks_ >= kDrawn || watch_.page().entries != left_;
-  return (keepsFew ? isDrawn : quiet % kQuiet < kMoves) ? ToMore() : ListMove::kNone;
+  return (keepsFew ? IsDrawn() : quiet % kQuiet < kMoves) ? ToMore() : ListMove::kNone;
 }
 
 // What loads more may listen for the moment at which the list's end comes into view, or that of

@@ -21,8 +21,12 @@ class ListMoves {
   // The page has only the cards near its window. Such a list is gone through from the top, by less
   // than the window's height: whoever jumps to its end never sees those between.
   bool keepsFew = false;
+  // Some cards are grey: it stays at each place of the page until those there are drawn.
+  bool lingers = false;
 
  private:
+  bool IsDrawn() const;  // what is at the place to which it has scrolled
+
   const ListWatch& watch_;
   ListMove moved_ = ListMove::kNone;  // the last one,
   std::vector<Text> left_;            // the entries that stood there before it,

@@ -291,6 +291,25 @@ new IntersectionObserver((seen, observer) => {
   EXPECT_EQ(Items(Pages({.next = "button", .usual = 60})), Numbers(1, 60));
 }
 
+// The cards of a page stand there from the beginning, but most are grey until they have been in
+// view for a moment. The last page has fewer.
+TEST_F(DrawnListTest, LooksAtGreyCardsUntilTheyAreFilled) {
+  for (const int cards : {60, 45}) {
+    const Text shop = LateShop("<style>p { height: 200px }</style>", R"(
+for (let id = 21; id <= CARDS; ++id) list.insertAdjacentHTML('beforeend', '<p class="card--1">');
+let timer;
+addEventListener('scroll', () => {
+  clearTimeout(timer);
+  timer = setTimeout(() => [...list.children].forEach((card, at) => {
+    const {top, bottom} = card.getBoundingClientRect();
+    if (bottom > 0 && top < innerHeight) card.innerHTML = `<a href="/item/${at + 1}?spm=1">包</a>`;
+  }), 25);
+});)");
+    site.On("/shop", PageOf(Replace(shop, "CARDS", NumberText(cards))));
+    EXPECT_EQ(Items(Pages({.next = "button", .usual = 60})), Numbers(1, cards));
+  }
+}
+
 TEST_F(DrawnListTest, GivesOneLineForEachCard) {
   site.On("/shop", PageOf("<p class=card--1><a href='/item/1&#8232;http://a.com/'>包</a></p>"));
   EXPECT_EQ(Items(Pages({.next = "button"})), "1 ");
