@@ -42,10 +42,16 @@ ListMove ListMoves::NextInPage() {
 }
 
 ListMove ListMoves::NextInGrowing() {
-  constexpr int kMoves = 3;  // then some pages want a moment of rest
+  constexpr int kMoves = 3;
   const int quiet = watch_.quietLooks();
   if (watch_.hasCome() || quiet == 0) return ListMove::kNone;
-  return (keepsFew ? IsDrawn() : quiet % kQuiet < kMoves) ? ToMore() : ListMove::kNone;
+  if (keepsFew) return IsDrawn() ? ToMore() : ListMove::kNone;
+  const int round = quiet % kQuiet;
+  if (round < kMoves) return ToMore();
+  // Some pages look for more only once the scrolling has ended: at the list's end, or at theirs.
+  return round == kMoves       ? ListMove::kToList
+         : round == 2 * kMoves ? ListMove::kToBottom
+                               : ListMove::kNone;
 }
 
 // What loads more may listen for the moment at which the list's end comes into view, or that of

@@ -240,6 +240,28 @@ new IntersectionObserver(seen => {
   EXPECT_EQ(Items(Pages({.scrolls = true})), Numbers(10000001, 10000100));
 }
 
+// Below the list is a foot of some height.
+TEST_F(DrawnListTest, RestsWhereAGrowingListLooksForMoreOnceTheScrollingHasEnded) {
+  for (const auto& [foot, isAtEnd] :
+       {std::pair("400", "page.scrollHeight - page.scrollTop - innerHeight < 50"),
+        std::pair("2500", "top > 0 && top < innerHeight")}) {
+    SCOPED_TRACE(isAtEnd);
+    const Text shop = LateShop("<style>p { height: 90px }</style>", R"(
+list.insertAdjacentHTML('afterend', '<i id=end>.</i><p style="height:FOOTpx">');
+const page = document.scrollingElement;
+let last = 20, timer;
+addEventListener('scroll', () => {
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    const {top} = end.getBoundingClientRect();
+    if (last < 80 && IS_AT_END) add(last + 1, last += 20);
+  }, 25);
+});)");
+    site.On("/shop", PageOf(Replace(Replace(shop, "FOOT", foot), "IS_AT_END", isAtEnd)));
+    EXPECT_EQ(Items(Pages({.scrolls = true})), Numbers(1, 80));
+  }
+}
+
 // Neither is a sure sign of how the list goes on.
 TEST_F(DrawnListTest, ReadsAGrowingListWhateverIsSaidAboutIt) {
   const ListLayout layout{.next = "#bar *", .scrolls = true, .count = "b"};
