@@ -53,11 +53,11 @@ class Visit {
       if (verdict == Verdict::kDone) {
         if (checking_) {
           PassCheck();
-        } else if (!turn_.GoesBack() && !OpensAnew(true)) {
+        } else if (!turn_.GoesBack() && !OpensAnew()) {
           return Reply(true);
         }
       } else if (!hadItsTime || verdict == Verdict::kLooksRight ||
-                 (!turn_.hasBegun() && OpensAnew(false))) {
+                 (!turn_.hasBegun() && OpensAnew())) {
         continue;
       } else if (verdict == Verdict::kReload) {
         browser_.Navigate(start_);
@@ -137,8 +137,8 @@ class Visit {
     return hangs && IsLoginOrCheck({.url = browser_.url()}) ? Text("<title>登录</title>") : page;
   }
 
-  bool OpensAnew(bool isEnough) {
-    if (!second_.Begins(activity_, isEnough)) return false;
+  bool OpensAnew() {
+    if (!second_.Begins(activity_)) return false;
     opened_ = Clock::now();
     --pages_;
     BeginAnew();

@@ -105,18 +105,17 @@ class PartsVisit : UnseenVisit {
       Pause(kLook);
       const PartOfPage part = browser_.LookAt(wanted.selectors, watch.nextScroll());
       isBusy = part.isBusy;
-      const bool stands = watch.Stands(part);
-      const int enough = (oneStood_ ? kQuiet : kLongQuiet) + (part.mayDraw ? kLongQuiet : 0);
-      const bool isDrawnWithout =
-          part.html.empty() && IsDrawnWithout(wanted) && ++looksWithout >= enough;
-      if (second_.Begins(part, stands || isDrawnWithout)) {
+      if (second_.Begins(part)) {
         oneStood_ = false;
         return WaitFor(wanted, true);
       }
-      if (isDrawnWithout) return Text();
-      if (stands) {
+      if (watch.Stands(part)) {
         oneStood_ = true;
         return part.html;
+      }
+      if (part.html.empty() && IsDrawnWithout(wanted)) {
+        const int enough = (oneStood_ ? kQuiet : kLongQuiet) + (part.mayDraw ? kLongQuiet : 0);
+        if (++looksWithout >= enough) return Text();
       }
       if (!watch.hasCome() && look % kLoginEvery == 0 && StaysAtLogin(part, !part.html.empty())) {
         if (!LetUserPass(wanted.selectors)) return std::nullopt;

@@ -17,10 +17,9 @@ class SecondOpening {
   SecondOpening(const SecondOpening&) = delete;
   SecondOpening& operator=(const SecondOpening&) = delete;
 
-  // At a look at the page. True when it is opened anew, and has all its time again. `isEnough`: it
-  // would be taken now, so data that are still on their way are lost too.
-  bool Begins(const PageActivity& page, bool isEnough) {
-    isInVain_ = page.hasLostData || (isEnough && page.mayDraw);
+  // At a look at the page. True when it is opened anew, and has all its time again.
+  bool Begins(const PageActivity& page) {
+    isInVain_ = page.hasLostData;
     if (hasBegun_ || !isInVain_ || patience_.IsUsedUp()) return false;
     browser_.Reload();
     return hasBegun_ = true;

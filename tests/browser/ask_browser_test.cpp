@@ -324,7 +324,6 @@ class LossySite : public TestServer {
 TEST(AskBrowser, OpensAPageOnceMoreThatHasLostItsDataButNotForWhatTheSiteRefuses) {
   const std::pair<TestReply, int> cases[] = {{{.status = 502}, 2},
                                              {{.end = TestReply::kCut}, 2},
-                                             {{.end = TestReply::kStall}, 2},
                                              {{.status = 502, .delay = 4s}, 2},
                                              {{.status = 403}, 1}};
   for (const auto& [loss, openings] : cases) {
