@@ -175,7 +175,7 @@ struct HuabanImageWindow final : Window {
     std::set<Text> seen;
     Text last;  // leads to the next page, so none follows one that was lost
     const auto isKnown = [](const Text&) { return true; };
-    PageWalk walk(isKnown, FailuresOf(name, folder));
+    PageWalk walk(isKnown, FailuresOf(name, folder), PageWalk::kChain);
     for (int number = 1; !WindingDown(); ++number) {
       std::vector<Json> pins;
       std::vector<Text> ids;

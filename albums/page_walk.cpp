@@ -14,7 +14,7 @@ namespace vantorel {
 namespace {
 
 constexpr int kMostLostInARow = 2;
-constexpr int kPausesWithinList = 15;       // of a second each
+constexpr int kTriesWithinChain = 16;       // with a pause of a second before each further one
 constexpr std::chrono::seconds kAtOnce{5};  // what takes longer is a silent server
 
 bool IsLocked(const Page& page) {
@@ -39,8 +39,13 @@ Trouble WhyNoAlbumsOn(const Page& page) {
 }
 
 bool PageWalk::Takes(int number, const std::function<ListPage()>& read) {
-  ListPage list = ReadOverBadLine(read);
-  if (!HasNew(list) && AwaitSecondTryOf(list)) list = read();
+  ListPage list;
+  for (int tries = 1;; ++tries) {
+    const auto begin = std::chrono::steady_clock::now();
+    list = read();
+    const bool failedAtOnce = std::chrono::steady_clock::now() - begin < kAtOnce;
+    if (HasNew(list) || !AwaitNextTry(list, tries, failedAtOnce)) break;
+  }
   NoteSecondTries(list.page.url, list.page.trouble == Trouble::kNoConnection);
   const bool isNew = HasNew(list);
   // A read that was given up for the user's stop is no failure.
@@ -119,25 +124,15 @@ Trouble PageWalk::WhyNothingNewOn(const ListPage& list) const {
   return why == Trouble::kNone && IsPromised(list) ? Trouble::kBusy : why;
 }
 
-ListPage PageWalk::ReadOverBadLine(const std::function<ListPage()>& read) const {
-  using Clock = std::chrono::steady_clock;
-  const int mostPauses = pagesTaken_ > 0 ? kPausesWithinList : 1;
-  for (int pauses = 0;; ++pauses) {
-    const auto begin = Clock::now();
-    ListPage list = read();
-    const bool isLostAtOnce = list.page.trouble == Trouble::kNoConnection && list.due != Due::kNo &&
-                              Clock::now() - begin < kAtOnce;
-    if (!isLostAtOnce || pauses == mostPauses || !PauseUnlessWindingDown(kBeforeSecondTry))
-      return list;
-  }
-}
-
-bool PageWalk::AwaitSecondTryOf(const ListPage& list) const {
+bool PageWalk::AwaitNextTry(const ListPage& list, int tries, bool failedAtOnce) const {
   const Trouble why = WhyNoList(list);
-  if (why == Trouble::kNoConnection) return AwaitSecondTry(list.page.url);
+  const bool isLost = why == Trouble::kNoConnection;
+  const bool losesAll = isLost && failedAtOnce && order_ == kChain && pagesTaken_ > 0;
+  if (tries >= (losesAll ? kTriesWithinChain : 2)) return false;
+  if (isLost && !failedAtOnce) return AwaitSecondTry(list.page.url);
   const bool isNotice = why == Trouble::kBusy || why == Trouble::kNotRecognised;
   const bool mayPass =
-      why == Trouble::kNone ? list.due != Due::kNo : isNotice && !list.page.isRefused;
+      why == Trouble::kNone ? list.due != Due::kNo : isLost || (isNotice && !list.page.isRefused);
   return mayPass && PauseUnlessWindingDown(kBeforeSecondTry);
 }
 

@@ -6,8 +6,8 @@
 // without any new entry is read a second time, unless the site has counted no more of them.
 //
 // While the line is away reads fail at once, and hundreds of albums would be lost within seconds.
-// So each page that fails so is read again after a pause. A list that has begun waits longer, as
-// all that follow may be lost with one page.
+// So each page that fails so is read again after a pause, unlike one of a silent server, where
+// only the first is.
 //
 // Sites count more than they show: hidden and deleted pictures too. So where only a count promises
 // more, a page without any is lost if a later one has entries, else it is the end. Whoever walks
@@ -51,7 +51,11 @@ struct ListPage {
 class PageWalk {
  public:
   using Lost = std::function<void(int number, Trouble why)>;
-  PageWalk(Sign sign, Lost lost) : sign_(std::move(sign)), lost_(std::move(lost)) {}
+  // In a chain each page is asked for by what the one before it says, so all that follow are lost
+  // with one page. While the line is away it is asked for again for some time.
+  enum Order { kNumbered, kChain };
+  PageWalk(Sign sign, Lost lost, Order order = kNumbered)
+      : sign_(std::move(sign)), lost_(std::move(lost)), order_(order) {}
 
   // Whether the page has an entry that no page before it had. If not, it has ended the walk, or
   // `lost` was called. It is also called for a page that is taken but breaks off.
@@ -70,12 +74,13 @@ class PageWalk {
   bool IsPromised(const ListPage& list) const;
   Trouble WhyNoList(const ListPage& list) const;  // kNone for a list, also for an empty one
   Trouble WhyNothingNewOn(const ListPage& list) const;
-  ListPage ReadOverBadLine(const std::function<ListPage()>& read) const;
-  bool AwaitSecondTryOf(const ListPage& list) const;  // false when there is to be none
+  // False when there is to be none.
+  bool AwaitNextTry(const ListPage& list, int tries, bool failedAtOnce) const;
   void Lose(int number, Trouble why);
 
   const Sign sign_;
   const Lost lost_;
+  const Order order_;
   std::set<Text> seen_;
   int pagesTaken_ = 0, lostInARow_ = 0;
   int gone_ = 0;           // the page before this one, when it was answered with 404

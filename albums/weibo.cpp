@@ -106,7 +106,7 @@ struct WeiboAlbumWindow final : Window {
                      }};
 
     const auto isKnown = [](const Text&) { return true; };
-    PageWalk walk(isKnown, FailuresOf(nick, folder));
+    PageWalk walk(isKnown, FailuresOf(nick, folder), PageWalk::kChain);
     std::set<Text> seen;
     std::optional<Text> next = Text();
     for (int number = 1; number <= pages && next && walk.goesOn(); ++number) {

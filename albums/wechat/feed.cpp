@@ -86,7 +86,9 @@ WechatFeed::WechatFeed(const Text& line, Kind kind, const WechatFilter& filter)
       album_(AlbumId(line)),
       request_(RequestOf(line, kind, filter)),
       site_(kVisitorSite),
-      walk_(HasListAt("result.items"), [this](int, Trouble why) { trouble_ = why; }) {}
+      walk_(
+          HasListAt("result.items"), [this](int, Trouble why) { trouble_ = why; },
+          PageWalk::kChain) {}
 
 Page WechatFeed::AskAt(const Text& site) const {
   const Text page = stamp_.empty() ? Text() : "&slipType=1&timestamp=" + stamp_;

@@ -196,9 +196,9 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
       {0, {"a b", kGone, "e", "[]"}, "ab--e", 5, 1, "【春装 第 2 页】页面已不存在"},
       {0, {"a b", kGone, "[]"}, "ab", 4, 1, "【春装 第 2 页】页面已不存在"},
       {0, {"a b", "<p>", "e", "[]"}, "ab--e", 6, 1, "：【春装 第 2 页】页面无法识别"},
-      {0, {"a b"}, "ab", 34, 2, "网络连接失败"},
+      {0, {"a b"}, "ab", 5, 2, "网络连接失败"},
       {5, {"a b", "!|c d", "e"}, "abcde", 4, 0, "下载完成！"},
-      {5, {"a b", "!", "e"}, "ab--e", 19, 1, "网络连接失败；【春装】共 5 张，只找到 3 张"},
+      {5, {"a b", "!", "e"}, "ab--e", 4, 1, "网络连接失败；【春装】共 5 张，只找到 3 张"},
       {6, {"a b", "a b|c d", "e f", "[]"}, "abcdef", 5, 0, "下载完成！"},
       {5, {"a b", "[]", "e"}, "ab--e", 4, 1, "【春装 第 2 页】网站繁忙；【春装】共 5 张"},
       {3, {"a b", "[]"}, "ab", 3, 0, "成功 0 个：【春装】共 3 张，只找到 2 张"},
@@ -240,7 +240,7 @@ TEST_F(DownloadRunTest, TheWalkThroughAnAlbumEndsAndTellsOfPagesThatFail) {
   ShortenPauses(1);
 }
 
-TEST(LineThatIsAway, CostsFewAlbumsAndNoListThatHasBegunButASilentServerIsNotAskedAgain) {
+TEST(LineThatIsAway, CostsFewAlbumsAndNoChainThatHasBegunButASilentServerIsNotAskedAgain) {
   ShortenPauses(100);
   int read = 0;
   const auto takes = [&](PageWalk& walk, int number, int losses,
@@ -255,7 +255,7 @@ TEST(LineThatIsAway, CostsFewAlbumsAndNoListThatHasBegunButASilentServerIsNotAsk
     });
   };
   const auto lost = [](int, Trouble) {};
-  PageWalk first("[]", lost), second("[]", lost), third("[]", lost);
+  PageWalk first("[]", lost), second("[]", lost, PageWalk::kChain), third("[]", lost);
   EXPECT_FALSE(takes(first, 1, 99));
   EXPECT_TRUE(takes(second, 1, 1));
   EXPECT_TRUE(takes(second, 2, 15));
