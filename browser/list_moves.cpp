@@ -50,7 +50,7 @@ ListMove ListMoves::NextInGrowing() {
   if (round < kMoves) return ToMore();
   // Some pages look for more only once the scrolling has ended: at the list's end, or at theirs.
   return round == kMoves       ? ListMove::kToList
-         : round == 2 * kMoves ? ListMove::kToBottom
+         : round == 3 * kMoves ? ListMove::kToBottom
                                : ListMove::kNone;
 }
 
