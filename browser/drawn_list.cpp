@@ -243,11 +243,11 @@ class DrawnList::Visit : UnseenVisit {
     const int end = shown.first + static_cast<int>(shown.entries.size());
     const int first = shown.first + (hasGrown ? static_cast<int>(taken_.size()) : 0);
     std::vector<Text> links;
-    lacksLinks_ = false;
+    lacking_ = 0;
     for (const Text& cut : layout_->isClicked ? browser_.LinksBehindCards(layout_->card, first, end)
                                               : browser_.CardsOfList(layout_->card, first, end)) {
       const Text link(FirstLineOf(cut.empty() ? Text() : layout_->link(cut)));
-      lacksLinks_ |= link.empty();
+      lacking_ += link.empty();
       if (!link.empty()) links.push_back(link);
     }
     return links;
@@ -257,20 +257,25 @@ class DrawnList::Visit : UnseenVisit {
   std::vector<Text> CutAllLinks() {
     std::vector<Text> links = CutLinks();
     // In other lists a card without a link is an advert.
-    const bool areItems = layout_->isClicked || layout_->usual > 0;
-    if (lacksLinks_ && (layout_->scrolls ? Rests() : areItems && LookAtAllCards()))
+    if (!layout_->scrolls && !layout_->isClicked && layout_->usual == 0) return links;
+    const int usual = std::exchange(watch_.layout.usual, 0);  // grey ones make no full page
+    if (lacking_ > adverts_ && (layout_->scrolls || watch_.awaitsData()) && Rests())
       links = CutLinks();
+    // Some are filled only once they have been in view for a moment. As many as stay grey then are
+    // adverts, also on the next pages.
+    if (lacking_ > adverts_ && !layout_->scrolls && !isLost_ && LookAtAllCards()) {
+      links = CutLinks();
+      adverts_ = lacking_;
+    }
+    watch_.layout.usual = usual;
     return links;
   }
 
-  // Some are filled only once they have been in view for a moment.
   bool LookAtAllCards() {
-    watch_.layout.usual = 0;  // grey ones make no full page
     moves_.lingers = true;
     Look(ListMove::kToTop);
     const bool rests = Rests();
     moves_.lingers = false;
-    watch_.layout.usual = layout_->usual;
     return rests;
   }
 
@@ -334,7 +339,8 @@ class DrawnList::Visit : UnseenVisit {
   std::vector<Text> links_;         // of the page
   std::vector<Text> taken_;         // the entries from which they were cut
   std::unordered_set<Text> given_;  // links of all pages so far
-  bool lacksLinks_ = false;         // some entry had none when they were last cut
+  int lacking_ = 0;                 // entries that had none when they were last cut,
+  int adverts_ = 0;                 // and that never got one on a page before
   bool hasNext_ = false, hasOrder_ = true;
   Trouble trouble_ = Trouble::kNone;
   bool isLost_ = false;

@@ -332,6 +332,26 @@ addEventListener('scroll', () => {
   }
 }
 
+// An advert has no link however long it is looked at.
+TEST_F(DrawnListTest, LooksForTheLinksOfAdvertsOnOnePageOnly) {
+  constexpr TextView kPaged =
+      R"(<title>帆布包</title><style>p { height: 200px }</style><main></main><script>
+const main = document.querySelector('main');
+const draw = page => {
+  const cards = [...Array(20).keys()].map(n => `<p class=card--1><a href="/item/${20 * page + n + 1}?">包</a>`);
+  main.innerHTML = `<div>${cards.join('')}<p class=card--1>直播</div>
+                    <button ${page == 3 ? 'disabled' : `onclick=draw(${page + 1})`}>下一页</button>`;
+};
+draw(0);
+addEventListener('scroll', () => scrollY || fetch('/top'));
+</script>)";
+  std::atomic<int> timesAtTop = 0;
+  site.On("/top", [&](const TestRequest&) { return ++timesAtTop, PageOf(""); });
+  site.On("/shop", PageOf(kPaged));
+  EXPECT_EQ(Items(Pages({.next = "button", .usual = 21})), Numbers(1, 80));
+  EXPECT_EQ(timesAtTop, 1);
+}
+
 TEST_F(DrawnListTest, GivesOneLineForEachCard) {
   site.On("/shop", PageOf("<p class=card--1><a href='/item/1&#8232;http://a.com/'>包</a></p>"));
   EXPECT_EQ(Items(Pages({.next = "button"})), "1 ");
