@@ -409,7 +409,8 @@ TEST_F(DrawnListTest, ReadsAListAgainWhoseNextPageNeverCame) {
     const Text shop = Shop("", turn);
     std::atomic<int> tries = 0;
     site.On("/shop", [&](const TestRequest&) {
-      return PageOf(++tries == 1 ? Replace(shop, "busy || shown == 70", "shown == 60") : shop);
+      return PageOf(++tries == 1 ? Replace(shop, "shown == 70) return", "shown == 60) return")
+                                 : shop);
     });
     EXPECT_EQ(Items(Pages(layout)), Numbers(1, 70));
     EXPECT_EQ(tries, 2);
