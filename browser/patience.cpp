@@ -29,6 +29,12 @@ Text SiteOf(TextView url) {
 
 Patience::Patience(For what, TextView url) : job_(CurrentWindDown()), what_(what, SiteOf(url)) {}
 
+Patience Patience::Of(TextView part) const {
+  Patience own = *this;
+  own.what_.second += Text(" ") + part;
+  return own;
+}
+
 bool Patience::IsUsedUp() const {
   const int most = what_.first == kLogin ? 1 : 3;
   return g_jobs.Change([&](std::vector<Job>& jobs) {

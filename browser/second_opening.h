@@ -2,6 +2,8 @@
 // draw of the rest would pass for all of it. For the thread of one visit.
 #pragma once
 
+#include <algorithm>
+
 #include "browser/patience.h"
 #include "platform/browser_view.h"
 
@@ -12,24 +14,30 @@ class SecondOpening {
   SecondOpening(BrowserView& browser, const Patience& patience)
       : browser_(browser), patience_(patience) {}
   ~SecondOpening() {
-    if (hasBegun_) patience_.Waited(!isInVain_);
+    for (const Text& data : lost_) patience_.Of(data).Waited(std::ranges::count(again_, data) == 0);
   }
   SecondOpening(const SecondOpening&) = delete;
   SecondOpening& operator=(const SecondOpening&) = delete;
 
   // At a look at the page. True when it is opened anew, and has all its time again.
   bool Begins(const PageActivity& page) {
-    isInVain_ = page.hasLostData;
-    if (hasBegun_ || !isInVain_ || patience_.IsUsedUp()) return false;
+    if (!lost_.empty()) {
+      again_ = page.lostData;
+      return false;
+    }
+    // Some data never come, as a counter's that the page isn't allowed to read.
+    const auto neverComes = [this](const Text& data) { return patience_.Of(data).IsUsedUp(); };
+    if (std::ranges::all_of(page.lostData, neverComes)) return false;
+    lost_ = page.lostData;
     browser_.Reload();
-    return hasBegun_ = true;
+    return true;
   }
 
  private:
   BrowserView& browser_;
   const Patience patience_;
-  bool hasBegun_ = false;
-  bool isInVain_ = false;  // the page that is there has lost some
+  std::vector<Text> lost_,
+      again_;  // data that the page had lost when it was opened anew, and since
 };
 
 }  // namespace vantorel

@@ -27,8 +27,9 @@ struct PageActivity {
   bool isBusy = false;
   // It may draw more: its site owes it data, or has sent some a moment ago.
   bool mayDraw = false;
-  // Since it was opened the line or a server's error has cost it data of its site.
-  bool hasLostData = false;
+  // Data of its site that the line or a server's error has cost it since it was opened: the
+  // addresses, without queries and the parts that hold digits.
+  std::vector<Text> lostData;
   // What the middle of the window shows: the address of a frame, and the HTML of a dialog that lies
   // over the page.
   Text frameOnTop, wordsOnTop;

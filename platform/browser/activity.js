@@ -4,7 +4,8 @@
   const requests = new Map();
   const site = location.hostname.split('.').slice(-2).join('.');
   const kSilence = 8000;
-  let count = 0, news = performance.now(), lastDrawn = 0, hasLostData = false;
+  let count = 0, news = performance.now(), lastDrawn = 0;
+  const lostData = new Set();
 
   // What a page asks for again and again is a clock and draws nothing new.
   const kClock = 4, times = {};
@@ -19,7 +20,7 @@
       const isOwn = isData && url.hostname.endsWith(site), kind = kindOf(url.href);
       news = performance.now();
       requests.set(request, {number: ++count, kind, isOwn: +isOwn, state: kUnderWay,
-                             mayDraw: isOwn && !isClock(kind)});
+                             mayDraw: isOwn && !isClock(kind), source: kindOf(url.host + url.pathname)});
     } catch {}
   };
   // `status` is 0 where the line has lost it. Only what was lost by the line or by a server's error
@@ -30,7 +31,7 @@
     news = performance.now();
     if (known.mayDraw) lastDrawn = news;
     known.state = !status || (status >= 400 && status != 404) ? kFailed : kCame;
-    if (known.isOwn && (!status || status >= 500)) hasLostData = true;
+    if (known.isOwn && (!status || status >= 500)) lostData.add(known.source);
   };
 
   requests.set(document, {number: ++count, kind: '', isOwn: 0, state: kUnderWay});
@@ -94,7 +95,7 @@
     // What has come a moment ago may still be at work.
     const mayDraw = open.some(one => one.mayDraw) || performance.now() - lastDrawn < 1000;
     dispatchEvent(new CustomEvent('page-tells', {detail: JSON.stringify(
-        {requests: told, isBusy: +!!isBusy, mayDraw: +mayDraw, hasLostData: +hasLostData})}));
+        {requests: told, isBusy: +!!isBusy, mayDraw: +mayDraw, lostData: [...lostData]})}));
     for (const [request, {state}] of requests) if (state) requests.delete(request);
   });
 })()

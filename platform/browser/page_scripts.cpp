@@ -20,7 +20,7 @@ int NumberIn(const Json& look, TextView name) {
 PageActivity ActivityIn(const Json& look) {
   PageActivity activity{.isBusy = look["isBusy"].text() == "1",
                         .mayDraw = look["mayDraw"].text() == "1",
-                        .hasLostData = look["hasLostData"].text() == "1",
+                        .lostData = look["lostData"].texts(),
                         .frameOnTop = look["frameOnTop"].text(),
                         .wordsOnTop = look["wordsOnTop"].text()};
   for (const Json& request : look["requests"].items()) {

@@ -303,22 +303,22 @@ TEST(AskBrowser, WaitsForWhatScriptsDrawButForNoAdvertAndNoClock) {
 // A page whose data are lost at first, and how often it is opened.
 class LossySite : public TestServer {
  public:
-  explicit LossySite(TestReply loss, int losses = 1) {
+  explicit LossySite(TestReply loss) {
     On("/item", [this](const TestRequest&) {
       TestReply page = PageOf(
-          "<ul id=J_UlThumb></ul><script>fetch('/colours').then(reply => reply.json()).then("
-          "colour => document.body.append(colour))</script>");
+          "<ul id=J_UlThumb></ul><script>fetch('/hits'); fetch('/colours').then("
+          "reply => reply.json()).then(colour => document.body.append(colour))</script>");
       if (opened++ > 0) page.delay = 3s;  // the one before must not pass for it meanwhile
       return page;
     });
     On("/colours", [=, this](const TestRequest&) {
-      TestReply reply = asked++ < losses ? loss : TestReply();
+      TestReply reply = losses-- > 0 ? loss : TestReply();
       reply.headers = {"Content-Type: application/json"};
       if (reply.status == 200) reply.body = "\"\\u7ea2\\u8272\"";  // 红色
       return reply;
     });
   }
-  std::atomic<int> opened = 0, asked = 0;
+  std::atomic<int> opened = 0, losses = 1;
 };
 
 TEST(AskBrowser, OpensAPageOnceMoreThatHasLostItsDataButNotForWhatTheSiteRefuses) {
@@ -336,14 +336,16 @@ TEST(AskBrowser, OpensAPageOnceMoreThatHasLostItsDataButNotForWhatTheSiteRefuses
   }
 }
 
-TEST(AskBrowser, OpensNoMorePagesTwiceOnceThreeHaveLostTheirDataAgain) {
-  constexpr int kAlways = 100;
-  LossySite site({.status = 502}, kAlways);
+TEST(AskBrowser, OpensNoPageTwiceForDataThatThreeHaveLostAgainButForOthers) {
+  LossySite site({.status = 502});
+  site.On("/hits", {.status = 502});
   const std::stop_source job;
-  for (const int openings : {2, 2, 2, 1}) {
+  for (const auto& [losses, openings] : {std::pair(0, 2), {1, 2}, {0, 2}, {0, 1}, {1, 2}}) {
     site.opened = 0;
+    site.losses = losses;
     Asked item(WantedPage::kItemToJudge, {.url = site.Url("/item")}, job.get_token());
     ASSERT_TRUE(WaitUntil([&] { return !item.worker.running(); }, 25s));
+    EXPECT_TRUE(Contains(item.page.value_or(""), "红色"));
     EXPECT_EQ(site.opened, openings);
   }
 }
