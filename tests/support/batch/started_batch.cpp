@@ -3,6 +3,8 @@
 #include <stdlib.h>
 #include <time.h>
 
+#include <QApplication>
+#include <QWebEngineView>
 #include <algorithm>
 
 #include "app/bind.h"
@@ -31,6 +33,14 @@ Text Indented(TextView text) {
     lines += (line.empty() ? Text() : "  " + line) + "\n";
   }
   return lines;
+}
+
+// As where the user logs in.
+bool AnyPageLoads() {
+  return std::ranges::any_of(QApplication::allWidgets(), [](const QWidget* widget) {
+    const auto* view = qobject_cast<const QWebEngineView*>(widget);
+    return view && view->isVisible() && view->page()->isLoading();
+  });
 }
 
 }  // namespace
@@ -78,7 +88,8 @@ void StartedBatch::WaitForEnd() {
 void StartedBatch::WaitUntilIdleOr(const std::function<bool()>& condition) {
   int quietLooks = 0;  // one job may start the next through the window thread
   const auto idle = [&] {
-    quietLooks = AnyWorkerRuns() || window.按钮2.text() != kBatchIdle ? 0 : quietLooks + 1;
+    const bool isAtWork = AnyWorkerRuns() || AnyPageLoads() || window.按钮2.text() != kBatchIdle;
+    quietLooks = isAtWork ? 0 : quietLooks + 1;
     return quietLooks > 10 || condition();
   };
   ASSERT_TRUE(WaitUntil(idle, std::chrono::seconds(60))) << "The program is still at work.";
