@@ -121,6 +121,7 @@ TEST(AskBrowser, LeavesALoginItsOwnCookiesWhileAnotherJobForgetsThem) {
   EXPECT_EQ(cookies(), "form=1");
   EXPECT_EQ(CookiesFor("http://shop.example/"), "");
 
+  ASSERT_TRUE(WaitUntil([] { return !g_loginWantedAt.get().empty(); }));
   auto& window = TheWindow<ItemPageBrowserWindow>();
   AskToClose(window);
   ASSERT_TRUE(item.Ends());
