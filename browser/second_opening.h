@@ -14,7 +14,10 @@ class SecondOpening {
   SecondOpening(BrowserView& browser, const Patience& patience)
       : browser_(browser), patience_(patience) {}
   ~SecondOpening() {
-    for (const Text& data : lost_) patience_.Of(data).Waited(std::ranges::count(again_, data) == 0);
+    for (const Text& data : again_) patience_.Of(data).Waited(false);
+    for (const Text& data : lost_) {
+      if (std::ranges::count(again_, data) == 0) patience_.Of(data).Waited(true);
+    }
   }
   SecondOpening(const SecondOpening&) = delete;
   SecondOpening& operator=(const SecondOpening&) = delete;
@@ -36,8 +39,8 @@ class SecondOpening {
  private:
   BrowserView& browser_;
   const Patience patience_;
-  std::vector<Text> lost_,
-      again_;  // data that the page had lost when it was opened anew, and since
+  std::vector<Text> lost_;   // data, before the page was opened anew,
+  std::vector<Text> again_;  // and since
 };
 
 }  // namespace vantorel

@@ -307,8 +307,8 @@ class LossySite : public TestServer {
   explicit LossySite(TestReply loss) {
     On("/item", [this](const TestRequest&) {
       TestReply page = PageOf(
-          "<ul id=J_UlThumb></ul><script>fetch('/hits'); fetch('/colours').then("
-          "reply => reply.json()).then(colour => document.body.append(colour))</script>");
+          "<ul id=J_UlThumb></ul><script>fetch('/hits'); fetch('/time'); fetch('/colours')"
+          ".then(reply => reply.json()).then(colour => document.body.append(colour))</script>");
       if (opened++ > 0) page.delay = 3s;  // the one before must not pass for it meanwhile
       return page;
     });
@@ -340,6 +340,7 @@ TEST(AskBrowser, OpensAPageOnceMoreThatHasLostItsDataButNotForWhatTheSiteRefuses
 TEST(AskBrowser, OpensNoPageTwiceForDataThatThreeHaveLostAgainButForOthers) {
   LossySite site({.status = 502});
   site.On("/hits", {.status = 502});
+  site.On("/time", {.status = 502, .delay = 2500ms});  // when the page is being opened anew
   const std::stop_source job;
   for (const auto& [losses, openings] : {std::pair(0, 2), {1, 2}, {0, 2}, {0, 1}, {1, 2}}) {
     site.opened = 0;
