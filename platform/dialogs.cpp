@@ -3,17 +3,15 @@
 #include <QAbstractButton>
 #include <QApplication>
 #include <QDir>
-#include <QFileDialog>
 #include <QFontDatabase>
 #include <QInputDialog>
 #include <QLabel>
 #include <QMessageBox>
 #include <QPointer>
-#include <QSplitter>
-#include <QTreeView>
 
 #include "platform/application.h"
 #include "platform/disk.h"
+#include "platform/file_box.h"
 #include "platform/qt_text.h"
 #include "platform/shared.h"
 #include "platform/window/frame.h"
@@ -100,35 +98,22 @@ QStringList Filters(TextView filter) {
   return filters;
 }
 
+QFileDialog::FileMode ModeOf(Question::Kind kind) {
+  switch (kind) {
+    case Question::kSaveFile: return QFileDialog::AnyFile;
+    case Question::kFolder: return QFileDialog::Directory;
+    case Question::kOpenFiles: return QFileDialog::ExistingFiles;
+    default: return QFileDialog::ExistingFile;
+  }
+}
+
 Answers AskForFiles(Question::Kind kind, const FileChoice& choice, Window* owner) {
   return Ask({kind, choice.name, choice.title}, owner, [&](Box& box, QWidget* above) -> Answers {
-    auto* const dialog = new QFileDialog(above, QtText(choice.title));
-    // The boxes of some desktops can't be closed for a worker, or don't speak Chinese.
-    dialog->setOption(QFileDialog::DontUseNativeDialog);
-    dialog->setOption(QFileDialog::HideNameFilterDetails);
-    dialog->setNameFilters(Filters(choice.filter));
+    QFileDialog* const dialog =
+        NewFileBox(above, ModeOf(kind), Filters(choice.filter), QtText(choice.title));
     if (FolderExists(choice.folder)) dialog->setDirectory(QDir(NativePath(choice.folder)));
-    switch (kind) {
-      case Question::kSaveFile:
-        dialog->setAcceptMode(QFileDialog::AcceptSave);
-        dialog->setDefaultSuffix(QtText(choice.extension));
-        break;
-      case Question::kFolder:
-        dialog->setFileMode(QFileDialog::Directory);
-        dialog->setOption(QFileDialog::ShowDirsOnly);
-        break;
-      default:
-        dialog->setFileMode(kind == Question::kOpenFiles ? QFileDialog::ExistingFiles
-                                                         : QFileDialog::ExistingFile);
-    }
+    if (kind == Question::kSaveFile) dialog->setDefaultSuffix(QtText(choice.extension));
     if (!choice.name.empty()) dialog->selectFile(QtText(ShownPath(choice.name)));
-    dialog->resize(820, 560);
-    if (auto* const parts = dialog->findChild<QSplitter*>()) parts->setSizes({130, 670});
-    if (auto* const list = dialog->findChild<QTreeView*>()) {  // room for names, sizes and dates
-      list->hideColumn(2);
-      const int widths[] = {390, 90, 0, 170};
-      for (int column = 0; column < 4; ++column) list->setColumnWidth(column, widths[column]);
-    }
     Answers paths;
     if (!box.Run(dialog) || dialog->result() != QDialog::Accepted) return paths;
     for (const QString& path : dialog->selectedFiles())

@@ -1,12 +1,16 @@
 #include "platform/browser/page.h"
 
 #include <QAction>
+#include <QMimeDatabase>
 #include <QScreen>
 #include <QWebEngineScript>
+#include <QWindow>
 
 #include "platform/browser/profile.h"
 #include "platform/cookies.h"
+#include "platform/file_box.h"
 #include "platform/qt_cookie.h"
+#include "platform/qt_text.h"
 
 namespace vantorel {
 namespace {
@@ -59,6 +63,25 @@ class PopupWindow : public QWebEngineView {
 
   const QPointer<QWebEngineView> opener_;
 };
+
+// What a page takes: "image/*", "image/png" or ".png".
+QStringList FiltersFor(const QStringList& types) {
+  QStringList patterns;
+  for (const QString& type : types) {
+    if (type.startsWith(u'.')) {
+      patterns << u'*' + type;
+    } else if (!type.endsWith(u"/*")) {
+      patterns << QMimeDatabase().mimeTypeForName(type).globPatterns();
+    } else {
+      for (const QMimeType& known : QMimeDatabase().allMimeTypes()) {
+        if (known.name().startsWith(type.chopped(1))) patterns << known.globPatterns();
+      }
+    }
+  }
+  QStringList filters{QtText("所有文件 (*)")};
+  if (!patterns.isEmpty()) filters.prepend(QtText("可选的文件 (") + patterns.join(u' ') + u')');
+  return filters;
+}
 
 }  // namespace
 
@@ -172,23 +195,44 @@ bool BrowserPage::Ask(PageQuestion::Kind kind, const QUrl& site, const QString& 
                       QString* typed) {
   ++questions_;
   if (!IsSeen() || isSilenced_) return false;
-  const QPointer<PageQuestion> question = new PageQuestion(kind, site.host(), text, view_);
+  const QPointer<PageQuestion> question =
+      new PageQuestion(kind, site.host(), text, view_->window());
   if (typed) question->Suggest(*typed);
   if (questions_ > 1) question->OfferSilence();
   question_ = question;
-  // The window may close meanwhile, but the browser still needs the page when this returns.
-  setParent(nullptr);
-  const bool accepted = question->exec() == QDialog::Accepted;
-  if (view_) {
-    setParent(view_);
-  } else {
-    deleteLater();
-  }
+  const bool accepted = IsAccepted(question);
   if (!question) return false;
   isSilenced_ |= question->wantsSilence();
   if (typed) *typed = question->typed();
   delete question;
   return accepted;
+}
+
+// Shows a box that blocks the window of the page alone, and goes with it.
+bool BrowserPage::IsAccepted(QDialog* box) {
+  box->setWindowModality(Qt::WindowModal);
+  connect(view_->window()->windowHandle(), &QWindow::visibleChanged, box, &QDialog::reject);
+  connect(view_, &QObject::destroyed, box, &QDialog::reject);
+  // The browser still needs the page when this returns, also when the window has closed meanwhile.
+  // While the user chooses a file the page may ask him something, so one box may be above another.
+  const bool isFirst = parent();
+  setParent(nullptr);
+  const bool accepted = box->exec() == QDialog::Accepted;
+  if (isFirst && view_) setParent(view_);
+  if (isFirst && !view_) deleteLater();
+  return accepted;
+}
+
+QStringList BrowserPage::chooseFiles(FileSelectionMode mode, const QStringList& proposed,
+                                     const QStringList& types) {
+  if (!IsSeen()) return {};
+  constexpr QFileDialog::FileMode kModes[] = {QFileDialog::ExistingFile, QFileDialog::ExistingFiles,
+                                              QFileDialog::Directory, QFileDialog::AnyFile};
+  const QPointer<QFileDialog> box = NewFileBox(view_->window(), kModes[mode], FiltersFor(types));
+  if (mode == FileSelectSave) box->selectFile(proposed.value(0));
+  const QStringList chosen = IsAccepted(box) ? box->selectedFiles() : QStringList();
+  delete box;
+  return chosen;
 }
 
 void BrowserPage::javaScriptAlert(const QUrl& site, const QString& message) {

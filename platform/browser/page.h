@@ -40,6 +40,8 @@ class BrowserPage : public QWebEnginePage {
   bool javaScriptConfirm(const QUrl& site, const QString& message) override;
   bool javaScriptPrompt(const QUrl& site, const QString& message, const QString& proposal,
                         QString* answer) override;
+  QStringList chooseFiles(FileSelectionMode mode, const QStringList& proposed,
+                          const QStringList& types) override;
 
   void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int,
                                 const QString&) override {}  // none of ours
@@ -48,6 +50,7 @@ class BrowserPage : public QWebEnginePage {
   bool IsSeen() const;  // by the user
   bool Ask(PageQuestion::Kind kind, const QUrl& site, const QString& text,
            QString* typed = nullptr);
+  bool IsAccepted(QDialog* box);
 
   bool MayFollowRedirect(const QUrl& url, bool isMainFrame);
   void Ended(const QWebEngineLoadingInfo& loading);

@@ -3,7 +3,6 @@
 #include <QDialogButtonBox>
 #include <QLabel>
 #include <QVBoxLayout>
-#include <QWindow>
 
 #include "platform/qt_text.h"
 
@@ -19,11 +18,10 @@ QString Shortened(const QString& text) {
 
 }  // namespace
 
-PageQuestion::PageQuestion(Kind kind, const QString& host, const QString& text, QWidget* page)
-    : QDialog(page->window()), silence_(QtText("不再显示这个网页的消息")) {
+PageQuestion::PageQuestion(Kind kind, const QString& host, const QString& text, QWidget* above)
+    : QDialog(above), silence_(QtText("不再显示这个网页的消息")) {
   constexpr qsizetype kMostOfHost = 50;  // its end tells whose it is
   setWindowTitle(QtText("网页 ") + host.right(kMostOfHost) + QtText(" 的消息"));
-  setWindowModality(Qt::WindowModal);
   auto* const message = new QLabel(Shortened(text));
   message->setTextFormat(Qt::PlainText);
   message->setWordWrap(true);
@@ -43,8 +41,6 @@ PageQuestion::PageQuestion(Kind kind, const QString& host, const QString& text, 
 
   connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
   connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
-  connect(parentWidget()->windowHandle(), &QWindow::visibleChanged, this, &QDialog::reject);
-  connect(page, &QObject::destroyed, this, &QDialog::reject);
 }
 
 }  // namespace vantorel

@@ -10,9 +10,7 @@ namespace vantorel {
 class PageQuestion : public QDialog {
  public:
   enum Kind { kTells, kAsks, kWantsText };
-  // It blocks the window of the page alone. It is rejected when that one is hidden, when the page
-  // is gone, and when nobody answers for some minutes.
-  PageQuestion(Kind kind, const QString& host, const QString& text, QWidget* page);
+  PageQuestion(Kind kind, const QString& host, const QString& text, QWidget* above);
 
   void OfferSilence() { silence_.show(); }
   void Suggest(const QString& typed) { box_.setText(typed); }

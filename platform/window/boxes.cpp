@@ -2,6 +2,7 @@
 #include <QColorDialog>
 #include <QGroupBox>
 #include <QPainter>
+#include <QPointer>
 
 #include "platform/picture_data.h"
 #include "platform/qt_font.h"
@@ -126,9 +127,14 @@ struct ColorBody : UnitOf<ColorWidget, ColorState> {
     return true;
   }
   void LetChoose() {
-    const QColor chosen =
-        QColorDialog::getColor(real()->color, widget->window(), QtText("选择颜色"));
-    if (!chosen.isValid() || !widget) return;
+    // It goes with the window, which may close meanwhile.
+    const QPointer<QColorDialog> box = new QColorDialog(real()->color, widget->window());
+    box->setWindowTitle(QtText("选择颜色"));
+    const bool accepted = box->exec() == QDialog::Accepted;
+    if (!box) return;
+    const QColor chosen = box->selectedColor();
+    delete box;
+    if (!accepted) return;
     static_cast<ColorBox*>(unit)->SetColor(ColorOfQt(chosen));
     if (const auto& handler = static_cast<ColorBox*>(unit)->onChange) handler();
   }

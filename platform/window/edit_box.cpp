@@ -163,15 +163,15 @@ class LinesWidget : public Heard<QPlainTextEdit> {
  protected:
   // A link that is pasted or dropped onto another one gets a line of its own, or both were lost.
   void insertFromMimeData(const QMimeData* source) override {
-    // Qt reads the first format in any case, and crashes where nothing has been copied or the
-    // program that it was copied from has ended.
-    if (source->formats().isEmpty()) return;
     // Some file managers copy only addresses: "file:///packs/1.csv".
-    if (const auto files = FilesIn(*source); source->hasUrls() && !files.empty()) {
-      QMimeData paths;
-      paths.setText(QtLines(Join(files, "\r\n")));
-      return insertFromMimeData(&paths);
-    }
+    const auto files = FilesIn(*source);
+    const QString text =
+        source->hasUrls() && !files.empty() ? QtLines(Join(files, "\r\n")) : source->text();
+    if (text.isEmpty()) return;
+    // Qt crashes where nothing has been copied, or where the program that it was copied from has
+    // ended, be it since the text was read.
+    QMimeData copy;
+    copy.setText(text);
     const QLatin1String mark("://");
     // "https://", "item.htm?id=1" and "1.csv" are only parts of one.
     const auto isLink = [mark](const QString& text) {
@@ -184,8 +184,7 @@ class LinesWidget : public Heard<QPlainTextEdit> {
     // Without a scheme it may also be meant for what is selected, or for the scheme in front.
     const QString front = cursor.block().text().first(cursor.positionInBlock());
     const bool addsLink =
-        isLink(source->text()) &&
-        (source->text().contains(mark) || (!cursor.hasSelection() && !front.endsWith(mark)));
+        isLink(text) && (text.contains(mark) || (!cursor.hasSelection() && !front.endsWith(mark)));
     cursor.beginEditBlock();
     // A word is often selected by a double click that wasn't meant for it.
     if (addsLink && !isLink(cursor.selectedText()) && !cursor.atBlockStart() &&
@@ -195,7 +194,7 @@ class LinesWidget : public Heard<QPlainTextEdit> {
       hasEmptyLine ? void(cursor.movePosition(QTextCursor::NextBlock)) : cursor.insertBlock();
       setTextCursor(cursor);
     }
-    Heard::insertFromMimeData(source);
+    Heard::insertFromMimeData(&copy);
     const QString behind = cursor.block().text().mid(cursor.positionInBlock());
     if (addsLink && !cursor.atBlockStart() && isLink(behind)) cursor.insertBlock();
     cursor.endEditBlock();

@@ -72,6 +72,7 @@ int ListModel::columnCount(const QModelIndex& parent) const {
 }
 
 QVariant ListModel::data(const QModelIndex& index, int role) const {
+  if (!index.isValid()) return {};  // Qt asks also for the current row where there is none
   const ListRow& row = *rows_[size_t(index.row())];
   const auto column = size_t(index.column());
   switch (role) {
@@ -96,7 +97,8 @@ QVariant ListModel::data(const QModelIndex& index, int role) const {
 }
 
 QVariant ListModel::headerData(int section, Qt::Orientation direction, int role) const {
-  if (direction != Qt::Horizontal) return {};
+  // A screen reader may ask for any section.
+  if (direction != Qt::Horizontal || section < 0 || section >= columns_) return {};
   const Column column = mirror_->Read([&] { return state_->columns[size_t(section)]; });
   if (role == Qt::DisplayRole) return QtText(column.title);
   if (role != Qt::TextAlignmentRole) return {};
@@ -106,12 +108,12 @@ QVariant ListModel::headerData(int section, Qt::Orientation direction, int role)
 }
 
 Qt::ItemFlags ListModel::flags(const QModelIndex& index) const {
-  const Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemNeverHasChildren;
+  const Qt::ItemFlags flags = QAbstractTableModel::flags(index);
   return ticks_ && index.column() == 0 ? flags | Qt::ItemIsUserCheckable : flags;
 }
 
 bool ListModel::setData(const QModelIndex& index, const QVariant& value, int role) {
-  if (role != Qt::CheckStateRole) return false;
+  if (role != Qt::CheckStateRole || !index.isValid()) return false;
   const std::shared_ptr<ListRow> row = rows_[size_t(index.row())];
   onTick(row.get(), value.toInt() == Qt::Checked);
   dataChanged(index, index);

@@ -9,6 +9,7 @@
 
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QPointer>
 #include <QWidget>
 #include <optional>
 
@@ -152,8 +153,10 @@ class Heard : public Widget {
     Widget::mouseMoveEvent(event);
   }
   void mouseReleaseEvent(QMouseEvent* event) override {
+    // A click may open a box, and the window close below it and take the widget along.
+    const QPointer<QWidget> self(this);
     Widget::mouseReleaseEvent(event);
-    if (live()) body_->Released();
+    if (self && live()) body_->Released();
   }
   void contextMenuEvent(QContextMenuEvent* event) override {
     if (live() && body_->unit->onRightDown) return;  // the program shows its own menu

@@ -4,7 +4,9 @@
 
 #include <QApplication>
 #include <QCheckBox>
-#include <QDialog>
+#include <QFileDialog>
+#include <QLineEdit>
+#include <QTest>
 #include <QTimer>
 
 #include "platform/application.h"
@@ -316,6 +318,49 @@ TEST_F(BrowserViewTest, ClosesWhileItsPageAsksSomething) {
     window.Open();
     browser.Navigate(site.Url("/loop"));
     EXPECT_TRUE(WaitUntil([&] { return closed == i && VisibleWindows() == 0; }));
+  }
+}
+
+constexpr TextView kUpload =
+    "<input type=file accept='image/*,.pdf' style='position:fixed;inset:0;width:100%;height:100%'"
+    " onchange='document.body.append(files[0].name)'>";
+
+TEST_F(BrowserViewTest, LetsTheUserChooseAFileForThePage) {
+  const TestFolder folder;
+  for (const Text name : {"证件.png", "证件.pdf", "证件.txt"}) WriteFile(folder.path(name), "x");
+  site.On("/login", PageOf(kUpload));
+  Visit("/login");
+  QTimer user;
+  bool isAsked = false;
+  WhenAsked(user, [&](QDialog& box) {
+    if (std::exchange(isAsked, true)) return;
+    EXPECT_TRUE(Contains(browser.PageSource(), "type=\"file\"")) << "the page goes on meanwhile";
+    auto& files = dynamic_cast<QFileDialog&>(box);
+    const QStringList patterns = files.nameFilters().value(0).split(u' ');
+    EXPECT_TRUE(patterns.contains(QStringLiteral("*.png")));
+    EXPECT_FALSE(patterns.contains(QStringLiteral("*.txt")));
+    auto* const name = box.findChild<QLineEdit*>();
+    name->setText(QtText(ShownPath(folder.path("证件.png"))));
+    QTest::keyClick(name, Qt::Key_Return);
+  });
+  EXPECT_TRUE(ClickPage(browser, [&] { return isAsked; }));
+  EXPECT_TRUE(WaitUntil([&] { return Contains(browser.PageSource(), "证件.png"); }));
+}
+
+TEST_F(BrowserViewTest, ClosesWhileItsUserChoosesAFile) {
+  site.On("/login", PageOf(kUpload));
+  site.On("/asks",
+          PageOf("<body onclick=\"setTimeout(() => alert('登录超时'), 300)\">" + Text(kUpload)));
+  for (const TextView target : {"/login", "/asks"}) {
+    window.Open();
+    Visit(target);
+    QTimer user;
+    WhenAsked(user, [&](QDialog& box) {
+      const bool isQuestion = !dynamic_cast<QFileDialog*>(&box);
+      if (isQuestion == (target == "/asks")) window.Close();
+    });
+    EXPECT_TRUE(ClickPage(browser, [&] { return !window.isOpen(); }));
+    EXPECT_TRUE(WaitUntil([] { return VisibleWindows() == 0; }));
   }
 }
 

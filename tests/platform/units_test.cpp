@@ -1,9 +1,11 @@
 // What the user does in a unit while code changes the same unit.
 #include <gtest/gtest.h>
 
+#include <QAbstractItemModelTester>
 #include <QApplication>
 #include <QClipboard>
 #include <QMimeData>
+#include <QTreeView>
 #include <QUrl>
 
 #include "platform/qt_text.h"
@@ -33,6 +35,32 @@ TEST(ListView, TicksAndSelectionStayWithTheirRows) {
   EXPECT_EQ(list.cell(0, 0), "新");
   EXPECT_TRUE(list.ticked(0));
   EXPECT_EQ(list.rowCount(), 4);
+}
+
+TEST(ListView, KeepsToWhatQtExpectsOfRows) {
+  SampleWindow window;
+  window.Open();
+  ListView& list = window.超级列表框1;
+  const auto* const view = static_cast<QTreeView*>(list.body()->widget);
+  // Ends the test at the first that is wrong.
+  const QAbstractItemModelTester tester(view->model(),
+                                        QAbstractItemModelTester::FailureReportingMode::Fatal);
+  EXPECT_FALSE(view->model()->headerData(3, Qt::Horizontal).isValid());
+  SetClipboardText("以前的");
+  Click(list);  // below its rows
+  for (TextView keys : {"Ctrl+A", "Ctrl+C"}) Press(window, keys);
+  EXPECT_EQ(ClipboardText(), "以前的");
+  for (TextView title : {"甲", "乙", "丙"}) list.AddRow({title});
+  TickRow(list, 1);
+  list.InsertRow(1, {"新"});
+  list.RemoveRow(0);
+  TickRow(list, 0);
+  ClickRow(list, 2);
+  Press(window, "Ctrl+C");
+  EXPECT_EQ(ClipboardText(), "丙");
+  list.Clear();
+  Press(window, "Ctrl+C");
+  EXPECT_EQ(ClipboardText(), "丙");
 }
 
 TEST(EditBox, KeepsTheCursorWhereItWas) {
@@ -78,12 +106,20 @@ TEST(EditBox, APastedAddressLosesWhatCopyingPutIntoIt) {
 }
 
 TEST(EditBox, StaysAsItIsWhereNothingHasBeenCopied) {
+  struct OfProgramThatEnds : QMimeData {
+    QStringList formats() const override {
+      return std::exchange(hasEnded, true) ? QStringList() : QStringList{QStringLiteral("a/b")};
+    }
+    mutable bool hasEnded = false;  // once it has been asked
+  };
   SampleWindow window;
   window.Open();
-  QGuiApplication::clipboard()->setMimeData(new QMimeData);
   TypeAnew(window.编辑框1, "https://a.com/1");
-  for (TextView keys : {"Ctrl+V", "Ctrl+A", "Shift+Insert"}) Press(window, keys);
-  EXPECT_EQ(window.编辑框1.text(), "https://a.com/1");
+  for (QMimeData* copied : {new QMimeData, static_cast<QMimeData*>(new OfProgramThatEnds)}) {
+    QGuiApplication::clipboard()->setMimeData(copied);
+    for (TextView keys : {"Ctrl+V", "Ctrl+A", "Shift+Insert"}) Press(window, keys);
+    EXPECT_EQ(window.编辑框1.text(), "https://a.com/1");
+  }
 }
 
 TEST(EditBox, WhatWasEmptiedForTheUserHeCanBringBack) {
