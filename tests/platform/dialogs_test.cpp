@@ -100,31 +100,18 @@ TEST(Dialogs, TheBoxOfAStoppedWorkerCloses) {
 TEST(Dialogs, ABoxClosesWithTheWindowBelow) {
   struct Owner : Window {
     Owner() : Window("窗口", {200, 100}) {}
-  } owner;
-  owner.Open();
-  User user({[&] { owner.Close(); }});
-  EXPECT_FALSE(AskYesNo("要吗？", {}, &owner));
-}
-
-// So it is when a batch ends that is to end the program.
-TEST(Dialogs, ABoxClosesWithTheWindowWhoseUnitHasOpenedIt) {
-  struct Owner : Window {
-    Owner() : Window("窗口", {200, 100}) {}
-    Button button{this, {0, 0, 100, 30}, "浏览"};
-    EditBox box{this, {0, 30, 100, 30}};
-    ColorBox color{this, {0, 60, 100, 30}};
+    Button button{this, {0, 0, 100, 30}, "清空"};
+    ColorBox color{this, {0, 30, 100, 30}};
   } owner;
   int asked = 0;
-  const auto ask = [&] {
+  owner.button.onClick = [&] {
     ++asked;
-    ShowMessage("问", {}, &owner);
+    EXPECT_FALSE(AskYesNo("要吗？", {}, &owner));
   };
-  owner.button.onClick = ask;
-  owner.box.onDoubleClick = ask;
-  for (const Unit* unit : std::initializer_list<Unit*>{&owner.button, &owner.color}) {
+  for (const Unit* opens : std::initializer_list<Unit*>{&owner.button, &owner.color}) {
     owner.Open();
     User user({[&] { owner.Close(); }});
-    Click(*unit);
+    Click(*opens);
     EXPECT_FALSE(Box());
   }
   EXPECT_EQ(asked, 1);
