@@ -208,10 +208,18 @@ bool BrowserPage::Ask(PageQuestion::Kind kind, const QUrl& site, const QString& 
   return accepted;
 }
 
-// Shows a box that blocks the window of the page alone, and goes with it.
+// Shows a box that blocks the window of the page alone, and closes with it.
 bool BrowserPage::IsAccepted(QDialog* box) {
   box->setWindowModality(Qt::WindowModal);
-  connect(view_->window()->windowHandle(), &QWindow::visibleChanged, box, &QDialog::reject);
+  // What a file box says itself ("文件未找到") stands on Qt's stack above it. So the box is taken
+  // out of the window, and not deleted with it.
+  connect(view_->window()->windowHandle(), &QWindow::visibleChanged, box, [box] {
+    box->setParent(nullptr);
+    for (QWidget* const above : box->findChildren<QWidget*>()) {
+      if (above->isWindow()) above->close();
+    }
+    box->reject();
+  });
   connect(view_, &QObject::destroyed, box, &QDialog::reject);
   // The browser still needs the page when this returns, also when the window has closed meanwhile.
   // While the user chooses a file the page may ask him something, so one box may be above another.

@@ -351,13 +351,17 @@ TEST_F(BrowserViewTest, ClosesWhileItsUserChoosesAFile) {
   site.On("/login", PageOf(kUpload));
   site.On("/asks",
           PageOf("<body onclick=\"setTimeout(() => alert('登录超时'), 300)\">" + Text(kUpload)));
-  for (const TextView target : {"/login", "/asks"}) {
+  enum { kNothing, kQuestionOfPage, kNoSuchFile };
+  for (const auto above : {kNothing, kQuestionOfPage, kNoSuchFile}) {
     window.Open();
-    Visit(target);
+    Visit(above == kQuestionOfPage ? "/asks" : "/login");
     QTimer user;
     WhenAsked(user, [&](QDialog& box) {
-      const bool isQuestion = !dynamic_cast<QFileDialog*>(&box);
-      if (isQuestion == (target == "/asks")) window.Close();
+      if (above == kNothing || !dynamic_cast<QFileDialog*>(&box)) return window.Close();
+      if (above == kQuestionOfPage) return;
+      auto* const name = box.findChild<QLineEdit*>();
+      name->setText(QStringLiteral("missing.png"));
+      QTimer::singleShot(0, name, [name] { QTest::keyClick(name, Qt::Key_Return); });
     });
     EXPECT_TRUE(ClickPage(browser, [&] { return !window.isOpen(); }));
     EXPECT_TRUE(WaitUntil([] { return VisibleWindows() == 0; }));
