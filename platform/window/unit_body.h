@@ -150,6 +150,9 @@ class Heard : public Widget {
   }
   void mouseMoveEvent(QMouseEvent* event) override {
     if (live() && body_->Moved(event)) return;
+    // While the user drags a text out of it the window may close, and Qt still needs the widget
+    // then.
+    const std::shared_ptr<void> hold = body_->window->HoldWidgets();
     Widget::mouseMoveEvent(event);
   }
   void mouseReleaseEvent(QMouseEvent* event) override {

@@ -43,7 +43,9 @@ void WindowBody::Remove(Part* part) {
 void WindowBody::Open(WindowBody* owner, bool modal) {
   if (open_) return Raise();
   owner_ = owner && owner->open_ ? owner : nullptr;
-  frame_ = new Frame(this, owner_ ? owner_->frame_ : nullptr);
+  // Deleted a little later: one of its own events may have asked for that.
+  frame_.reset(new Frame(this, owner_ ? owner_->frame() : nullptr),
+               [](Frame* frame) { frame->deleteLater(); });
   if (modal) frame_->setWindowModality(Qt::ApplicationModal);
   ++openings_;
   open_ = true;
@@ -99,10 +101,7 @@ void WindowBody::CloseSilently() {
     std::swap(jobs, jobs_);
   });
   for (Worker& job : jobs) job.RequestStop();
-  Frame* const frame = frame_;
-  frame_ = nullptr;
-  frame->hide();
-  frame->deleteLater();  // one of its own events may have asked for this
+  std::exchange(frame_, nullptr)->hide();
   for (const auto& step : std::exchange(whenClosed_, {})) step();
   // The handler that closed the last window may open another one.
   PostToWindowThread([] {
@@ -149,7 +148,7 @@ void WindowBody::ShowDisplay(Display display) {
 }
 
 void WindowBody::Centre() {
-  const QWidget* const owner = owner_ ? owner_->frame_ : nullptr;
+  const QWidget* const owner = owner_ ? owner_->frame() : nullptr;
   const QRect area =
       owner && owner->isVisible() ? owner->frameGeometry() : frame_->screen()->availableGeometry();
   const QRect free = frame_->screen()->availableGeometry();

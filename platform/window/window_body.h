@@ -42,7 +42,9 @@ class WindowBody : public Container::Body, public Mirror {
 
   std::shared_ptr<WindowBody> window() override;
   QWidget* surface() override;
-  Frame* frame() const { return frame_; }
+  Frame* frame() const { return frame_.get(); }
+  // Its widgets stay until this is released, also when the window closes before.
+  std::shared_ptr<void> HoldWidgets() const { return frame_; }
   bool isOpen() const { return open_; }
   int opening() const { return open_ ? openings_.load() : 0; }
   // It is open, and this thread is no job of an earlier opening.
@@ -89,7 +91,7 @@ class WindowBody : public Container::Body, public Mirror {
   std::atomic<int> openings_ = 0;
   bool closing_ = false;
   QSize toldSize_;  // the last that onResize was raised for
-  Frame* frame_ = nullptr;
+  std::shared_ptr<Frame> frame_;
   WindowBody* owner_ = nullptr;
   std::vector<Part*> parts_;
   std::vector<std::function<void()>> whenClosed_;

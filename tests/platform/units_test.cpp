@@ -5,9 +5,12 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QMimeData>
+#include <QPlainTextEdit>
+#include <QTest>
 #include <QTreeView>
 #include <QUrl>
 
+#include "platform/application.h"
 #include "platform/qt_text.h"
 #include "platform/system.h"
 #include "platform/window/unit_body.h"
@@ -162,6 +165,23 @@ TEST(Unit, ADoubleClickOnWhatHasLainAboveItIsNone) {
   EXPECT_EQ(doubleClicks, 1);
   Click(window.tick);
   EXPECT_TRUE(window.tick.checked());
+}
+
+TEST(Unit, StaysWhileTheUserDragsATextOutOfIt) {
+  SampleWindow window;
+  window.Open();
+  auto* const box = static_cast<QPlainTextEdit*>(window.编辑框1.body()->widget);
+  QWindow* const frame = box->window()->windowHandle();
+  // Qt waits for the drop while it handles a move of the mouse, and there is no dragging without a
+  // desktop: this waits at the same place.
+  QObject::connect(box, &QPlainTextEdit::selectionChanged, [&] {
+    PostToWindowThread([&] { window.Close(); });
+    PauseHandlingEvents(std::chrono::milliseconds(50));
+  });
+  const QPoint at = box->mapTo(box->window(), QPoint(10, 10));
+  QTest::mousePress(frame, Qt::LeftButton, {}, at);
+  QTest::mouseMove(frame, at + QPoint(60, 0));
+  EXPECT_FALSE(window.isOpen());
 }
 
 TEST(Unit, HearsTheClickBehindTheOneThatHasClosedAMenu) {
