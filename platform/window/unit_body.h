@@ -150,8 +150,7 @@ class Heard : public Widget {
   }
   void mouseMoveEvent(QMouseEvent* event) override {
     if (live() && body_->Moved(event)) return;
-    // While the user drags a text out of it the window may close, and Qt still needs the widget
-    // then.
+    // Qt still needs the widget when the window closes while the user drags a text out of it.
     const std::shared_ptr<void> hold = body_->window->HoldWidgets();
     Widget::mouseMoveEvent(event);
   }
