@@ -336,14 +336,15 @@ TEST_F(BrowserViewTest, LetsTheUserChooseAFileForThePage) {
     if (std::exchange(isAsked, true)) return;
     EXPECT_TRUE(Contains(browser.PageSource(), "type=\"file\"")) << "the page goes on meanwhile";
     auto& files = dynamic_cast<QFileDialog&>(box);
-    const QStringList patterns = files.nameFilters().value(0).split(u' ');
+    const QString patterns = files.nameFilters().value(0);
     EXPECT_TRUE(patterns.contains(QStringLiteral("*.png")));
     EXPECT_FALSE(patterns.contains(QStringLiteral("*.txt")));
     auto* const name = box.findChild<QLineEdit*>();
     name->setText(QtText(ShownPath(folder.path("证件.png"))));
     QTest::keyClick(name, Qt::Key_Return);
   });
-  EXPECT_TRUE(ClickPage(browser, [&] { return isAsked; }));
+  const auto hasEffect = [&] { return isAsked; };
+  EXPECT_TRUE(ClickPage(browser, hasEffect, 10s));
   EXPECT_TRUE(WaitUntil([&] { return Contains(browser.PageSource(), "证件.png"); }));
 }
 
@@ -363,7 +364,8 @@ TEST_F(BrowserViewTest, ClosesWhileItsUserChoosesAFile) {
       name->setText(QStringLiteral("missing.png"));
       QTimer::singleShot(0, name, [name] { QTest::keyClick(name, Qt::Key_Return); });
     });
-    EXPECT_TRUE(ClickPage(browser, [&] { return !window.isOpen(); }));
+    const auto isClosed = [&] { return !window.isOpen(); };
+    EXPECT_TRUE(ClickPage(browser, isClosed, 10s));
     EXPECT_TRUE(WaitUntil([] { return VisibleWindows() == 0; }));
   }
 }

@@ -14,11 +14,13 @@ inline TestReply PageOf(TextView content) {
   return {.headers = {"Content-Type: text/html; charset=gbk"}, .body = content};
 }
 
-// Until it has its effect: a page feels no mouse before it has been painted.
-inline bool ClickPage(const BrowserView& browser, const std::function<bool()>& effect) {
+// Until it has its effect: a page feels no mouse before it has been painted. Where another click
+// would do harm, the first gets more time.
+inline bool ClickPage(const BrowserView& browser, const std::function<bool()>& effect,
+                      std::chrono::seconds each = std::chrono::seconds(1)) {
   for (int tries = 0; tries < 10; ++tries) {
     Click(browser);
-    if (WaitUntil(effect, std::chrono::seconds(1))) return true;
+    if (WaitUntil(effect, each)) return true;
   }
   return false;
 }
