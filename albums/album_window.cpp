@@ -3,6 +3,7 @@
 #include "item/page_parts.h"
 #include "platform/dialogs.h"
 #include "shell/menu.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/html.h"
 #include "toolkit/links.h"
 #include "toolkit/names.h"
@@ -74,7 +75,7 @@ void AlbumWindow::MakeJobs(const std::vector<Unit*>& options, Cancel cancel) {
 }
 
 Text AlbumWindow::TidyAddress(TextView scheme) {
-  Text address = AddressIn(编辑框1.text());
+  Text address = DesktopLink(AddressIn(编辑框1.text()));
   if (!StartsWith(address, "http", Letters::kAnyCase)) address = Text(scheme) + address;
   编辑框1.SetText(address);
   return address;

@@ -11,6 +11,7 @@
 #include "shell/link_box.h"
 #include "shell/menu.h"
 #include "toolkit/dates.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/links.h"
@@ -166,7 +167,7 @@ struct DuitangWindow final : Window {
   void Say(TextView text) { ShowMessage(text, "友情提示：", this); }
 
   void StartCollecting() {
-    const Text home = Trim(编辑框1.text());
+    const Text home = DesktopLink(AddressIn(编辑框1.text()));
     if (!Contains(home, kDomain + "/people/?user_id=")) return Say("请输入正确的堆糖生活家主页！");
     if (!选择框1.checked() && !选择框2.checked()) return Say("专辑和文章最少要选择一项！");
     进度条1.SetPosition(0);

@@ -7,6 +7,7 @@
 #include "platform/disk.h"
 #include "toolkit/html.h"
 #include "toolkit/names.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 #include "tools/tool_job.h"
 
@@ -86,7 +87,9 @@ struct PocoAlbumWindow final : Window {
 
   void StartPocoDownload() {
     const int count = TakeCount(编辑框2);
-    const int64_t first = IntegerOf(编辑框1.text());
+    // The id may stand in the address of the works: "…/works/detail_id12".
+    const int64_t first =
+        IntegerOf(FirstMatch(编辑框1.text(), R"((?:^\s*|works_id=|detail_id)(\d+))"));
     if (first < 1) {
       return ShowMessage("请输入正确的相册ID！如：" + kWorksPage + "12345678 只要输入：12345678",
                          "Halvecor提醒您：", this);

@@ -114,10 +114,17 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
   }
 
   Page ListAlbums(const Text& address) override {
-    const Text shop = "https://" + GetUrlHost(address);
-    const Page home = ReadUntilAny({kMemberNumber, kMemberName, kSeller},
-                                   [&] { return ReadOnce(shop + "/", kReading); });
-    const Text member = MemberId(home.text), name = ShopName(home.text);
+    // "…/card.html?memberId=b2b-1" names the member itself, and may lead to his shop.
+    const Text named = StepBehind(address, "memberId=");
+    const Page home =
+        named.empty()
+            ? ReadUntilAny(
+                  {kMemberNumber, kMemberName, kSeller},
+                  [&] { return ReadOnce("https://" + GetUrlHost(address) + "/", kReading); })
+            : ReadOnce(address, kReading);
+    const Text shop =
+        "https://" + GetUrlHost(named.empty() || home.url.empty() ? address : home.url);
+    const Text member = named.empty() ? MemberId(home.text) : named, name = ShopName(home.text);
     if (member.empty()) return home;
     const Text owner = name.empty() ? member : name;
     List({.read = [&](int page) { return ReadAlbums(member, page); },

@@ -47,7 +47,7 @@ Text ThreadKey(const Text& address) {
 // a thread is "…/mo/q/pb?kz=12&pn=2".
 Text ThreadAddress(const Text& line) {
   const Text address = HttpLink(WithoutTitle(Trim(line)));
-  if (!ContainsAny(GetUrlHost(address), {"tieba.", "wapp.baidu.com", "bdimg.com"})) return {};
+  if (!ContainsAny(GetUrlHost(address), {"tieba", "wapp.baidu.com", "bdimg.com"})) return {};
   const Text ofPhone = StepBehind(address, "kz="), page = StepBehind(address, "pn=");
   const Text path = ofPhone.empty() ? GetUrlPath(address)
                                     : "/p/" + ofPhone + (page.empty() ? Text() : "?pn=" + page);

@@ -132,10 +132,8 @@ struct UootuAlbumWindow final : AlbumWindow {
 
   // What is handed on is the user's id.
   std::optional<Text> AcceptAddress() override {
-    if (Contains(编辑框1.text(), kHost + "/")) {
-      const Text user = GetTextBetween(UpTo(TidyAddress("https://"), "?") + "/", kHost + "/", "/");
-      if (IntegerOf(user) > 0) return user;
-    }
+    const Text user = GetTextBetween(UpTo(TidyAddress("https://"), "?") + "/", kHost + "/", "/");
+    if (IntegerOf(user) > 0) return user;
     状态条1.SetText("请输入正确的有图相册网址，如：https://" + kHost + "/12345678");
     return std::nullopt;
   }

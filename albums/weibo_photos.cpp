@@ -5,6 +5,7 @@
 
 #include "albums/album_pages.h"
 #include "toolkit/dates.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/regex.h"
@@ -168,14 +169,12 @@ WeiboPhotos ReadOldPhotos(const Text& id, int number, const Text& sinceId) {
 
 }  // namespace
 
-Text WeiboPageId(const Text& address) {
-  for (const Text site : {"weibo.com/", "weibo.cn/"}) {
-    if (const Text page = StepBehind(address, site + "p/"); !page.empty()) return page;
-    const Text user = FirstMatch(UpToQuery(Trim(After(address, site))),
-                                 R"re(^(?:u/|profile/)?(\d{5,})(?-i:/[a-z/]*)?$)re");
-    if (!user.empty()) return kUserKind + user;
-  }
-  return {};
+Text WeiboPageId(const Text& link) {
+  const Text address = DesktopLink(link);
+  if (const Text page = StepBehind(address, kOldPages); !page.empty()) return page;
+  const Text user = FirstMatch(UpToQuery(Trim(After(address, kWeiboHost + "/"))),
+                               R"re(^(?:u/|profile/)?(\d{5,})(?-i:/[a-z/]*)?$)re");
+  return user.empty() ? Text() : kUserKind + user;
 }
 
 bool IsWeiboUser(const Text& pageId) { return !UserIdOf(pageId).empty(); }

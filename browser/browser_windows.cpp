@@ -8,6 +8,7 @@
 #include "platform/settings.h"
 #include "shell/main_window.h"
 #include "shell/program_state.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 
@@ -23,7 +24,7 @@ constexpr TextView kSomeSite = "https://www.taobao.com/";
 Text PageToLogInFor() {
   if (const Text page = g_loginWantedAt; !page.empty()) return page;
   for (const Text& line : Split(TheWindow<MainWindow>().linkBox.text(), "\r\n")) {
-    if (!IsMarkerLine(line) && Contains(line, ".")) return line;
+    if (!IsMarkerLine(line) && Contains(line, ".")) return DesktopLink(line);
   }
   return Text(kSomeSite);
 }

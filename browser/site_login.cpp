@@ -2,6 +2,7 @@
 
 #include "item/addresses.h"
 #include "platform/cookies.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
@@ -41,7 +42,7 @@ Text AliExpressLoginPage(TextView address) {
 }
 
 void ToggleLoginBrowser(BrowserView& browser, TextView address) {
-  ToggleBrowserAt(browser, LoginPage(address));
+  ToggleBrowserAt(browser, LoginPage(DesktopLink(address)));
 }
 
 void ToggleBrowserAt(BrowserView& browser, TextView page) {

@@ -79,9 +79,12 @@ void CategoryDownloadWindow::FetchShopCategories() {
   working_.Start([this, shop = *shop] { ShowCategories(shop); });
 }
 
-void CategoryDownloadWindow::ShowCategories(const CategoryShop& shop) {
+void CategoryDownloadWindow::ShowCategories(CategoryShop shop) {
   const AnswersWithin patience(kForDeadSites);
-  const ShopCategories found = shop.read(shop.address);
+  const Page led = shop.leadsOn ? FollowToShop(shop.address) : Page();
+  if (shop.leadsOn && !led.failed()) shop = CategoryShopAt(shop.address).value_or(shop);
+  编辑框1.SetText(shop.address);
+  const ShopCategories found = led.failed() ? ShopCategories::NotOn(led) : shop.read(shop.address);
   ThrowIfStopped();
   namedShop_ = shop.address;
   shopName_ = DecodeEntities(found.shopName);

@@ -43,7 +43,7 @@ struct CategoryDownloadWindow : Window {
 
  private:
   void FetchShopCategories();
-  void ShowCategories(const CategoryShop& shop);
+  void ShowCategories(CategoryShop shop);
   void StartCategoryLinkCollection();
   void AddRow(const ShopCategoryRow& row);
   void RestoreCategoryList();

@@ -3,13 +3,20 @@
 #include <algorithm>
 
 #include "collectors/lists/list_address.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
 
-Text WithHttp(TextView typed) { return HttpLink(AddressIn(typed)); }
+namespace {
+
+bool IsInMall(TextView address) { return IsOnDomain(address, {"mall.jd.com", "mall.jd.hk"}); }
+
+}  // namespace
+
+Text WithHttp(TextView typed) { return HttpLink(DesktopLink(AddressIn(typed))); }
 
 bool IsOnDomain(TextView address, std::initializer_list<TextView> domains) {
   const Text host = "." + GetUrlHost(address);
@@ -17,11 +24,25 @@ bool IsOnDomain(TextView address, std::initializer_list<TextView> domains) {
                              [&](TextView domain) { return EndsWith(host, "." + Text(domain)); });
 }
 
+bool NamesShop(TextView address) {
+  constexpr TextView kOfTheSite[] = {"www",    "m",          "s",     "list", "search",
+                                     "detail", "shopsearch", "store", "shop", "sale",
+                                     "login",  "page",       "error", "h5"};
+  if (LeadsToShop(address)) return true;
+  if (IsInMall(address)) return GetUrlPath(address) != "/";
+  const Text host = GetUrlHost(address), name = UpTo(host, ".");
+  return host != GetUrlHost(address, true) && !Contains(host, ".m.") &&
+         std::ranges::count(kOfTheSite, TextView(name)) == 0;
+}
+
+bool LeadsToShop(TextView address) {
+  return IsOnDomain(address, {"store.taobao.com", "shop.m.taobao.com"}) && Contains(address, "?");
+}
+
 Text ShopHome(TextView address) {
-  const Text home = "http://" + GetUrlHost(address, false, true), path = GetUrlPath(address);
-  const bool inMall =
-      IsOnDomain(address, {"mall.jd.com", "mall.jd.hk"}) && StartsWith(path, "/index-");
-  return inMall ? home + "/" + Piece(path, "/") : home;
+  if (LeadsToShop(address)) return address;
+  const Text home = "http://" + GetUrlHost(address, false, true);
+  return IsInMall(address) ? home + "/" + Piece(GetUrlPath(address), "/") : home;
 }
 
 bool IsItemPage(TextView address) {
@@ -34,8 +55,9 @@ AliExpressStore AliExpressStoreAt(TextView address) {
   const Text first = UpTo(Piece(page, "/store/", "/"), ".");
   if (NumberText(IntegerOf(first)) == first) return {first, group};
   // "/store/top-rated-products/55.html", "/store/group/Bags/55_7.html"
-  const Text last = UpTo(AfterLast(page, "/"), ".");
-  return {UpTo(last, "_"), group.empty() ? Text(After(last, "_")) : group};
+  const Text last = UpTo(AfterLast(page, "/"), "."), number = UpTo(last, "_");
+  if (NumberText(IntegerOf(number)) != number) return {};
+  return {number, group.empty() ? Text(After(last, "_")) : group};
 }
 
 }  // namespace vantorel

@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "collectors/link_cuts.h"
+#include "collectors/lists/list_address.h"
 #include "collectors/shop_address.h"
 #include "item/page_parts.h"
 #include "platform/cookies.h"
+#include "platform/server_patience.h"
 #include "toolkit/elements.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -73,6 +76,26 @@ bool IsShopOutOfReach(const Page& page) {
          !MayHelpToLogIn(WhyNoListOn(page));
 }
 
+Page FollowToShop(Text& address) {
+  const AnswersWithin patience(kForDeadSites);
+  const auto read = [&] {
+    Page page = ReadOnce(address, {.encoding = Encoding::kDetected});
+    // A login names the page that it will go back to.
+    const Text behindLogin = TextOfBytes(PercentDecode(FieldOf(page.url, "redirectURL")));
+    for (const Text& at : {behindLogin, page.url}) {
+      if (at.empty() || !NamesShop(at) || LeadsToShop(at)) continue;
+      address = ShopHome(at);
+      return Page{};
+    }
+    page.trouble = WhyNoListOn(page);
+    return page;
+  };
+  const Page page = read();
+  if (!page.failed() || !LeadsToShop(address) || !IsLoginOrCheck(page)) return page;
+  AskBrowser(WantedPage::kTaobaoShop, {.url = address});
+  return read();
+}
+
 Page ShopPageInBrowser(WantedPage wanted, const Text& url) {
   const Page sent = ReadUntil("", url, {.encoding = Encoding::kDetected, .tries = 2});
   return IsShopOutOfReach(sent) ? sent : BrowserPage(wanted, {.url = url});
@@ -105,6 +128,12 @@ Page ReadTaobaoPage(const Text& url, const TaobaoReading& how) {
 
 void PageField::Learn(const Page& page) {
   if (HoldsTaobaoItems(page.text) && !Contains(page.text, name_)) name_ = other_;
+}
+
+TextView ItemStemAt(TextView site) {
+  return IsOnDomain(site, {"tmall.hk"})    ? kTmallHkItemStem
+         : IsOnDomain(site, {"tmall.com"}) ? kTmallItemStem
+                                           : kTaobaoItemStem;
 }
 
 Links TaobaoLinks(TextView text) {

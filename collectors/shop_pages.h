@@ -28,6 +28,7 @@ inline const SortCodes kAliExpressSorts = {"orders_desc", "orders_desc", "orders
 inline constexpr TextView kTaobaoItemStem = "item.taobao.com/item.htm?id=";
 inline constexpr TextView kTmallItemStem = "detail.tmall.com/item.htm?id=";
 inline constexpr TextView kTmallHkItemStem = "detail.tmall.hk/hk/item.htm?id=";
+TextView ItemStemAt(TextView site);  // of the site that the shop is on
 // In every page of the shop itself, also where the items are loaded later.
 inline constexpr TextView kShopWidget = "data-widgetid=";
 // The class of the "1/12" above a Tmall list.
@@ -46,6 +47,9 @@ struct TaobaoReading {
   bool logsIn = true;  // a login page opens the shop in the browser, for the user to log in
   Text headers;
 };
+// Puts the shop's own home in place of an address that only leads there. Where it stays, the page
+// tells why.
+Page FollowToShop(Text& address);
 // A page of a shop for which the user may have to log in. He is not asked where that can't help, as
 // at a site that is dead; the page then tells why.
 Page ShopPageInBrowser(WantedPage wanted, const Text& url);

@@ -43,14 +43,18 @@ void WholeShopLinksWindow::StartWholeShopCollection() {
 
   collecting_.Start([this, shop = *shop] {
     ClearVisitCookies();
+    Text address = shop.address;
+    const Page led = LeadsToShop(address) ? FollowToShop(address) : Page();
+    编辑框1.SetText(address);
+    const Shop own = ShopAt(address).value_or(shop);
     // The page of another shop would bring that shop's items.
-    const bool showsShop = GetUrlHost(超文本浏览框1.url()) == GetUrlHost(shop.address);
+    const bool showsShop = GetUrlHost(超文本浏览框1.url()) == GetUrlHost(address);
     GatherLinks({编辑框2, 标签4, 进度条1, &标签6},
-                {.address = shop.address,
+                {.address = address,
                  .sort = 组合框1.chosen(),
                  .pause = [this] { return std::chrono::milliseconds(滑块条1.position()); },
                  .shownPage = showsShop ? 超文本浏览框1.PageSource() : Text()},
-                shop.walk);
+                [&](LinkRun& run) { led.failed() ? run.Fail(led) : own.walk(run); });
   });
 }
 

@@ -7,8 +7,8 @@
 #include "item/item_download.h"
 #include "platform/dialogs.h"
 #include "shell/wishes.h"
-#include "sites/desktop_link.h"
 #include "sites/taobao/download_item.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -79,7 +79,7 @@ const std::vector<Site>& Sites() {
       {"折800", {"shop.zhe800.com/"}, ROUTINE(ScrapeZhe800Item)},
       {"品质365", {"www.pinzhi365.com/product/"}, ROUTINE(ScrapePinzhi365Item)},
       {"杭州女装网", {"www.hznzcn.com/product-"}, ROUTINE(ScrapeHznzcnItem)},
-      {"拼多多", {"yangkeduo.com/"}, ROUTINE(ScrapePinduoduoItem)},
+      {"拼多多", {"yangkeduo.com/", "pinduoduo.com/"}, ROUTINE(ScrapePinduoduoItem)},
       {"天虹商城", {"www.tianhong.cn/"}, ROUTINE(ScrapeTianhongItem)},
       {"海尔商城", {".ehaier.com/product/"}, ROUTINE(ScrapeHaierMallItem)},
       {"九机网", {".9ji.com/"}, ROUTINE(Scrape9jiItem)},
@@ -167,18 +167,29 @@ const std::vector<Site>& Sites() {
   return sites;
 }
 
+namespace {
+
+const Site* SiteOf(const Text& link) {
+  const auto isIts = [&](const Site& site) {
+    return std::ranges::any_of(site.keys, [&](TextView key) { return Holds(link, key); });
+  };
+  const auto site = std::ranges::find_if(Sites(), isIts);
+  return site == Sites().end() ? nullptr : &*site;
+}
+
+}  // namespace
+
 Route RouteLink(Text& link) {
   if (IsFileAddress(link) || Contains(link, "nos.netease.com/haitaoauth")) {
     return {"图片", DownloadDirectImages};
   }
   if (EndsWith(link, ".csv")) return {"数据包", DownloadCsvPackImages};
   link = DesktopLink(link);
-  for (const Site& site : Sites()) {
-    const auto holds = [&](TextView key) { return Holds(link, key); };
-    if (std::none_of(site.keys.begin(), site.keys.end(), holds)) continue;
-    if (site.isTaobaoLike && site.isTaobaoLike(link)) break;
-    return {site.name, site.scrape};
+  const Site* site = SiteOf(link);
+  if (const Text full = "http://www." + After(link, "//"); !site && (site = SiteOf(full))) {
+    link = full;  // "dhgate.com/product/1.html"
   }
+  if (site && !(site->isTaobaoLike && site->isTaobaoLike(link))) return {site->name, site->scrape};
   if (Holds(link, kYupooDomain)) return {"又拍相册", RefuseAlbum};
   return {"淘宝网", DownloadAlibabaFamilyItem};
 }

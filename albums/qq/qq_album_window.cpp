@@ -5,6 +5,7 @@
 #include "browser/site_login.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/names.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
@@ -126,7 +127,7 @@ struct QqAlbumWindow final : AlbumWindow {
     };
     进入相册.onClick = [this] {
       超文本浏览框1.SetVisible(false);  // so that each press shows the page
-      ToggleLoginBrowser(超文本浏览框1, "http://" + kQqSpaceHost + "/" + 编辑框1.text() + "/4");
+      ToggleLoginBrowser(超文本浏览框1, "http://" + kQqSpaceHost + "/" + TidyNumber() + "/4");
     };
     按钮2.onClick = [this, download = 按钮2.onClick] {
       超文本浏览框1.SetVisible(false);
@@ -134,10 +135,17 @@ struct QqAlbumWindow final : AlbumWindow {
     };
   }
 
+  // The user may have typed the address of the space that the number belongs to.
+  Text TidyNumber() {
+    const Text typed = RemoveBlanks(编辑框1.text());
+    const Text ofSpace = StepBehind(DesktopLink(typed), kQqSpaceHost + "/");
+    编辑框1.SetText(ofSpace.empty() ? typed : ofSpace);
+    return 编辑框1.text();
+  }
+
   std::optional<Text> AcceptAddress() override {
     超文本浏览框1.SetVisible(false);
-    const Text number = RemoveBlanks(编辑框1.text());
-    编辑框1.SetText(number);
+    const Text number = TidyNumber();
     if (number.size() < kShortestNumber || number.size() > kLongestNumber) {
       ShowMessage("请输入正确的QQ号", {}, this);
       return std::nullopt;

@@ -6,6 +6,7 @@
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "platform/web_requests.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/table_cells.h"
@@ -41,7 +42,7 @@ class WechatRun {
       window_.状态条1.SetText("正在下载第 " + NumberText(number) + " 个网址，共 " +
                               NumberText(shops.size()) + " 个");
       const int before = Failures();
-      DownloadLine(Trim(line));
+      DownloadLine(DesktopLink(Trim(line)));
       if (Failures() == before && window_.选择框11.checked()) Strike(line);
     }
     window_.状态条1.SetText(run_.ClosingText());

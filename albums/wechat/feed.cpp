@@ -2,6 +2,7 @@
 
 #include "albums/album_pages.h"
 #include "shell/program_state.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
 
@@ -69,7 +70,7 @@ Trouble RefusalIn(const Page& page) {
 
 }  // namespace
 
-bool IsWechatAddress(const Text& line) { return !WechatShopId(line).empty(); }
+bool IsWechatAddress(const Text& line) { return !WechatShopId(DesktopLink(line)).empty(); }
 
 Text WechatShopId(const Text& line) {
   for (const TextView marker : {kShop, kStore, kCategory, kAlbum}) {

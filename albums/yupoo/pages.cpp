@@ -4,6 +4,7 @@
 
 #include "toolkit/escapes.h"
 #include "toolkit/html.h"
+#include "toolkit/regex.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -37,6 +38,12 @@ Text WithEncodedSearch(const Text& address) {
       "q=" + UrlEncodeText(Replace(Replace(words, "%20", " "), "+", " "), {.utf8 = true}));
 }
 
+// A list that is read as it is typed: a category, or what a search has found.
+bool IsPartOfShop(TextView address) {
+  return ContainsAny(UpToQuery(address), {"/collections/", "/categories/", "/search/"}) ||
+         Contains(address, "q=");
+}
+
 Text PhotoName(const Text& piece) {
   constexpr Rewrite kNoDots[] = {{".jpg", "", Letters::kAnyCase},
                                  {".png", "", Letters::kAnyCase},
@@ -53,7 +60,7 @@ Text PhotoName(const Text& piece) {
 
 Text YupooListAddress(TextView typed) {
   Text address = typed;
-  if (!ContainsAny(address, {"?uid=", "collections/", "categories/"}, Letters::kExact)) {
+  if (!IsSingleYupooAlbum(address) && !IsPartOfShop(address)) {
     for (const Text& host : {YUPOO_ALBUM_HOST, YUPOO_OLD_HOST}) {
       const Text user = GetTextBetween(address, "//", "." + host);
       if (!user.empty()) address = "http://" + host + "/photos/" + user + "/albums";
@@ -74,7 +81,9 @@ std::optional<Text> YupooMovedAddress(const Text& address) {
 }
 
 bool IsSingleYupooAlbum(TextView address) {
-  return Contains(address, "uid=") && !Contains(address, "q=");
+  if (!FirstMatch(UpToQuery(address), R"(/albums/(\d+)/?$)").empty()) return true;
+  return Contains(address, "uid=") && !IsPartOfShop(address) &&
+         !EndsWith(UpToQuery(address), "/albums");
 }
 
 Text YupooPageAddress(const Text& address, int64_t page) {

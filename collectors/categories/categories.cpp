@@ -31,11 +31,16 @@ Text BareTitle(TextView cut) { return Remove(RemoveBlanks(Remove(cut, "\"")), "\
 
 std::optional<CategoryShop> CategoryShopAt(const Text& address) {
   if (IsItemPage(address)) return std::nullopt;
+  if (IsOnAliExpress(address)) return CategoryShop{address, FetchAliExpressCategories};
+  // A factory's own pages have no categories, but its shop may.
+  if (Contains(address, k1688Factory)) return CategoryShop{address, Fetch1688Categories, true};
+  if (!NamesShop(address)) return std::nullopt;
   const Text home = ShopHome(address);
   if (IsOnTmall(address)) return CategoryShop{home, FetchTmallCategories};
-  if (IsOnTaobao(address)) return CategoryShop{home, FetchTaobaoCategories};
+  if (IsOnTaobao(address)) {
+    return CategoryShop{home, FetchTaobaoCategories, LeadsToShop(address)};
+  }
   if (IsOnJd(address)) return CategoryShop{home, FetchJdCategories};
-  if (IsOnAliExpress(address)) return CategoryShop{address, FetchAliExpressCategories};
   if (IsOn1688(address)) return CategoryShop{home, Fetch1688Categories};
   return std::nullopt;
 }

@@ -40,6 +40,7 @@ struct ShopCategories {
 struct CategoryShop {
   Text address;  // in the form that its reader wants
   ShopCategories (*read)(const Text& shop);
+  bool leadsOn = false;  // the address is only that of a page which leads to the shop's home
 };
 // Of an address that begins with "http://". Nothing for another site, and for an item's page.
 std::optional<CategoryShop> CategoryShopAt(const Text& address);

@@ -1,5 +1,6 @@
 #include "collectors/lists/lists.h"
 
+#include "collectors/offers_1688.h"
 #include "collectors/shop_address.h"
 #include "platform/dialogs.h"
 #include "toolkit/search.h"
@@ -11,9 +12,7 @@ std::optional<ListPage> ListPageAt(const Text& address) {
   if (IsItemPage(Remove(address, kAlimamaChannel))) return std::nullopt;
   const auto on = [&](TextView domain) { return IsOnDomain(address, {domain}); };
 
-  if (on("tmall.com")) return ListPage{address, CollectListPageLinks};
   if (on("s.taobao.com")) return ListPage{address, CollectTaobaoListLinks};
-  if (on("taobao.com") || on("jiyoujia.com")) return ListPage{address, CollectTaobaoShopListLinks};
   if (on("search.jd.com")) return ListPage{WithJdKeywordEncoded(address), CollectJdListLinks};
   if (on("pub.alimama.com") && StartsWith(GetUrlPath(address), "/promo/")) {
     return ListPage{address, CollectAlimamaLinks};
@@ -21,7 +20,13 @@ std::optional<ListPage> ListPageAt(const Text& address) {
   if (on("sfbest.com")) return ListPage{address, CollectSfbestListLinks};
   if (on("temai.snssdk.com")) return ListPage{address, CollectTemaiLinks};
   if (on("dhgate.com")) return ListPage{address, CollectDhgateListLinks};
-  if (on("1688.com") || on("jd.com")) return ListPage{address, Collect1688ListPageLinks};
+  if (on("s.1688.com") || Contains(address, k1688Factory)) {
+    return ListPage{address, Collect1688ListPageLinks};
+  }
+  if (!NamesShop(address) || LeadsToShop(address)) return std::nullopt;
+  if (on("tmall.com") || on("tmall.hk")) return ListPage{address, CollectListPageLinks};
+  if (on("taobao.com") || on("jiyoujia.com")) return ListPage{address, CollectTaobaoShopListLinks};
+  if (on("1688.com")) return ListPage{address, Collect1688ListPageLinks};
   return std::nullopt;
 }
 

@@ -12,11 +12,10 @@ namespace {
 constexpr TextView kWidgetPath = "/i/asynSearch.htm?";
 
 // The list stands between the upper page bar and the lower one; the rest is recommended only.
-Links ListedItems(const Text& page) {
+Links ListedItems(const Text& page, TextView itemStem) {
   constexpr TextView kUpperBar = "ui-page-s-next";
   const Text front = UpTo(page, "确定</button>");
-  return LinksAfterStem(Contains(front, kUpperBar) ? Piece(front, kUpperBar) : front,
-                        kTmallItemStem);
+  return LinksAfterStem(Contains(front, kUpperBar) ? Piece(front, kUpperBar) : front, itemStem);
 }
 
 }  // namespace
@@ -38,7 +37,7 @@ void CollectListPageLinks(LinkRun& run) {
     return Contains(drawn.text, kRenderError) ? pageOf(run.address()) : drawn;
   };
   run.Walk({.read = read,
-            .links = ListedItems,
+            .links = [&](const Text& text) { return ListedItems(text, ItemStemAt(run.address())); },
             .sign = IsShopList,
             .total = [](const Text& text) { return PagesNamedBy(text, kTmallPageBar); },
             .asksUser = true});

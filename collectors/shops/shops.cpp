@@ -13,14 +13,10 @@ std::optional<Shop> ShopAt(const Text& address) {
   };
   const Text home = ShopHome(address), withoutQuery = UpToQuery(address);
 
-  if (on("tmall.com")) return Shop{home, CollectTmallShop};
-  if (on("tmall.hk")) return Shop{home, WalkTmallHkShop};
-  if (on("taobao.com") || on("jiyoujia.com")) return Shop{home, CollectTaobaoShop};
   if (Contains(address, k1688Factory)) return Shop{address, Collect1688ShopOfferLinks};
-  if (on("1688.com")) return Shop{home, Collect1688ShopOfferLinks};
-  if (on("jd.com") || on("jd.hk")) return Shop{home, WalkJdShop};
   if (on("aliexpress.com", "/store/")) {
     const auto [number, group] = AliExpressStoreAt(address);
+    if (number.empty()) return std::nullopt;
     if (!group.empty()) return Shop{address, CollectAliExpressGroup};
     return Shop{"http://www.aliexpress.com/store/" + number, WalkAliExpressStore};
   }
@@ -28,6 +24,12 @@ std::optional<Shop> ShopAt(const Text& address) {
   if (on("vip.com", "/store")) return Shop{address, WalkVipStore};
   if (on("tw.mall.yahoo.com", "/store/")) return Shop{address, WalkYahooTwStore};
   if (Contains(GetUrlHost(address), ".eelly.")) return Shop{home, WalkEellyStore};
+  if (!NamesShop(address)) return std::nullopt;
+  if (on("tmall.com")) return Shop{home, CollectTmallShop};
+  if (on("tmall.hk")) return Shop{home, WalkTmallHkShop};
+  if (on("taobao.com") || on("jiyoujia.com")) return Shop{home, CollectTaobaoShop};
+  if (on("1688.com")) return Shop{home, Collect1688ShopOfferLinks};
+  if (on("jd.com") || on("jd.hk")) return Shop{home, WalkJdShop};
   return std::nullopt;
 }
 

@@ -14,10 +14,7 @@ namespace vantorel {
 namespace {
 
 Text ItemLink(TextView site, TextView id) {
-  const TextView stem = IsOnDomain(site, {"tmall.hk"})    ? kTmallHkItemStem
-                        : IsOnDomain(site, {"tmall.com"}) ? kTmallItemStem
-                                                          : kTaobaoItemStem;
-  const Links links = LinksOfIds("http://" + Text(stem), {id});
+  const Links links = LinksOfIds("http://" + Text(ItemStemAt(site)), {id});
   return links.empty() ? Text() : links[0];
 }
 

@@ -1,6 +1,5 @@
 // 天猫 and 天猫国际: the pages of a shop's list widget, or its plain search pages.
 #include "collectors/link_cuts.h"
-#include "collectors/shop_address.h"
 #include "collectors/shop_pages.h"
 #include "collectors/shops/shops.h"
 #include "toolkit/search.h"
@@ -9,10 +8,8 @@ namespace vantorel {
 namespace {
 
 Listing TmallListing(const LinkRun& run, std::function<Page(int number)> read) {
-  const TextView stem =
-      IsOnDomain(run.address(), {"tmall.com"}) ? kTmallItemStem : kTmallHkItemStem;
   return {.read = std::move(read),
-          .links = [stem](const Text& page) { return TmallLinks(page, stem); },
+          .links = [&](const Text& page) { return TmallLinks(page, ItemStemAt(run.address())); },
           .sign = IsShopList,
           .total = ShopPageTotal,
           .asksUser = true};

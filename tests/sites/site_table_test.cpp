@@ -41,6 +41,7 @@ constexpr Example kExamples[] = {
     {"http://www.pinzhi365.com/product/5133.html", "品质365"},
     {"http://www.hznzcn.com/product-3300.html", "杭州女装网"},
     {"http://mobile.yangkeduo.com/goods.html?goods_id=123", "拼多多"},
+    {"http://mobile.pinduoduo.com/goods2.html?x=7&goods_id=123", "拼多多"},
     {"http://www.tianhong.cn/item/90121.html", "天虹商城"},
     {"http://www.ehaier.com/product/9211.html", "海尔商城"},
     {"http://www.9ji.com/product/65291.html", "九机网"},
@@ -153,7 +154,7 @@ TEST(SiteTable, EveryLinkReachesItsSite) {
   for (const Site& site : Sites()) EXPECT_TRUE(reached.contains(site.name)) << site.name;
 }
 
-TEST(SiteTable, ALinkOfAPhoneLeadsToTheDesktopPage) {
+TEST(SiteTable, EachLinkToAnItemLeadsToThePageThatIsRead) {
   const struct {
     Text link, site, desktop;
   } cases[] = {
@@ -175,9 +176,36 @@ TEST(SiteTable, ALinkOfAPhoneLeadsToTheDesktopPage) {
       {"m.ebay.co.uk/itm/42", "易贝", "www.ebay.co.uk/itm/42"},
       {"m.vip.com/product-17-42.html", "唯品会", "detail.vip.com/detail-17-42.html"},
       {"item.m.gome.com.cn/product-17-42.html", "国美在线", "item.gome.com.cn/17-42.html"},
+      {"www.taobao.com/list/item/42.htm", "淘宝网", "item.taobao.com/item.htm?id=42"},
+      {"detail.liangxinyao.com/item.htm?x=7&id=42&y=8", "淘宝网",
+       "detail.tmall.com/item.htm?id=42"},
+      {"item.jingdonghealth.cn/42.html?x=7", "京东", "item.jd.com/42.html"},
+      {"mitem.jkcsjd.com/product/42.html", "京东", "item.jd.com/42.html"},
+      {"amazon.co.uk/Some-Book/dp/B0107QP1VE", "亚马逊",
+       "www.amazon.co.uk/Some-Book/dp/B0107QP1VE"},
+      {"smile.amazon.com/dp/B0107QP1VE", "亚马逊", "www.amazon.com/dp/B0107QP1VE"},
+      {"www.befr.ebay.be/itm/42", "易贝", "www.ebay.be/itm/42"},
+      {"dhgate.com/product/cup/42.html", "敦煌网", "www.dhgate.com/product/cup/42.html"},
+      {"lazada.com.my/products/cup-i42.html", "lazada商城",
+       "www.lazada.com.my/products/cup-i42.html"},
+      {"rednote.com/explore/42a?xsec_token=AB=", "小红书社区",
+       "www.xiaohongshu.com/explore/42a?xsec_token=AB="},
+      {"haohuo.jinritemai.com/ecommerce/trade/detail/index.html?x=7&id=42", "头条好货",
+       "haohuo.jinritemai.com/views/product/item2?id=42"},
+      {"www.aliexpress.com/ssr/300/BundleDeals2?spm=a&productIds=42%3A7&x=8", "速卖通",
+       "www.aliexpress.com/item/42.html"},
+      {"m.mogujie.com/x6/detail/1kx9?x=7", "蘑菇街", "shop.mogujie.com/detail/1kx9"},
+      {"h5.mogu.com/detail-normal/index.html?x=7&itemId=1kx9", "蘑菇街",
+       "shop.mogu.com/detail/1kx9"},
+      {"weidian.com/item.html?spider_token=a&itemID=42&x=7", "微店",
+       "weidian.com/item.html?itemID=42"},
+      {"www.unknown-shop.com/?to=amazon.com/dp/7", "淘宝网",
+       "www.unknown-shop.com/?to=amazon.com/dp/7"},
       {"h5.m.taobao.com/app/shop.htm?shopId=42", "淘宝网",
        "h5.m.taobao.com/app/shop.htm?shopId=42"},
   };
+  TheWindow<MainWindow>().Open();
+  TheWindow<MainWindow>().旧模式.SetChecked(false);
   for (const auto& row : cases) {
     Text link = "http://" + row.link;
     EXPECT_EQ(Text(RouteLink(link).site), row.site) << row.link;
