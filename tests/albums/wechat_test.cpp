@@ -180,6 +180,8 @@ TEST_F(WechatWindow, EveryLinkIsAskedForByItsShopGroupTagOrAlbum) {
        "2"},
       {"https://www.szwego.com/static/index.html#/shop_detail/A1/goods_detail/I2",
        "all?albumId=A1&*startDate=&endDate=&", "", "2"},
+      {"https://www.szwego.com/static/index.html?x=1#/theme_detail/A1/I2",
+       "all?albumId=A1&*startDate=&endDate=&", "", "2"},
   };
   for (const auto& test : cases) {
     web.AnswerFirstWith([&](const HttpRequest& request) -> std::optional<HttpReply> {

@@ -20,12 +20,20 @@ TEST(YupooAddress, BecomesThatOfTheListWithoutItsPage) {
       {"http://x.yupoo.com/photos/lin?from=a", "http://x.yupoo.com/photos/lin?tab=gallery"},
       {"http://lin.x.yupoo.com/collections/7?PAGE=2", "http://lin.x.yupoo.com/collections/7"},
       {"http://lin.x.yupoo.com/categories/7", "http://lin.x.yupoo.com/categories/7"},
+      {"http://lin.x.yupoo.com/albums/7", "http://lin.x.yupoo.com/albums/7"},
+      {"http://lin.x.yupoo.com/albums?uid=1", "http://x.yupoo.com/photos/lin/albums?tab=gallery"},
+      {"http://lin.x.yupoo.com/search/album?q=a", "http://lin.x.yupoo.com/search/album?q=a"},
       {"http://lin.x.yupoo.com/s?uid=1&page=12&q=a", "http://lin.x.yupoo.com/s?uid=1&q=a"},
       {"http://lin.x.yupoo.com/s?uid=1&q=鞋", "http://lin.x.yupoo.com/s?uid=1&q=%E9%9E%8B"},
       {"http://lin.x.yupoo.com/s?uid=1&q=%E9%9E%8B", "http://lin.x.yupoo.com/s?uid=1&q=%E9%9E%8B"},
   };
   for (const auto& [typed, read] : cases) EXPECT_EQ(YupooListAddress(typed), read);
-  EXPECT_FALSE(IsSingleYupooAlbum("http://lin.x.yupoo.com/s?uid=1&q=a"));
+  for (TextView album : {"albums/7", "albums/7?uid=1", "albums/7/?isSubCate=false&uid=1"}) {
+    EXPECT_TRUE(IsSingleYupooAlbum("http://lin.x.yupoo.com/" + Text(album))) << album;
+  }
+  for (TextView list : {"s?uid=1&q=a", "collections/7?uid=1", "albums?uid=1", "search/album?q=a"}) {
+    EXPECT_FALSE(IsSingleYupooAlbum("http://lin.x.yupoo.com/" + Text(list))) << list;
+  }
 }
 
 TEST(YupooPager, IsNotTakenFromATitle) {
