@@ -1,7 +1,6 @@
 // An item's life: its page, its folders, its outcome. item_saving.cpp has the pictures.
 #include "item/item_download.h"
 
-#include <algorithm>
 #include <exception>
 
 #include "item/item_folder.h"
@@ -114,12 +113,7 @@ Text ItemDownload::ReadForCell(TextView cell, const Sign& sign, const std::funct
 Text ItemDownload::Inside(TextView page, TextView mark) { return AsPlace(InsideOf(page, mark)); }
 
 Text ItemDownload::InsideList(TextView page, TextView mark) {
-  const std::vector<Text> elements = ElementsWith(page, mark);
-  // The arrow beside a list, or its heading, often has a mark that begins like that of the list.
-  const auto list =
-      std::ranges::find_if(elements, [](const Text& element) { return Contains(element, "<img"); });
-  if (list == elements.end()) return Between(MarkupOf(page), mark, "</ul>");
-  return Inside(*list, Contains(*list, "<ul") ? "<ul" : "<");
+  return AsPlace(InsideOfList(page, mark));
 }
 
 Text ItemDownload::Behind(TextView page, TextView heading, TextView around) {

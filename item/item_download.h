@@ -4,7 +4,7 @@
 //   void ScrapeDalingItem(ItemDownload& item) {
 //     const Text page = item.ReadPage("达令");
 //     item.Name({.title = UpTo(TitleOf(page), "-达令"), .id = Piece(item.link(), "gid=", "&")});
-//     if (item.Begin(Kind::kMain)) item.SaveMain(PictureAddresses(item.Inside(page, "gallery")));
+//     if (item.Begin(Kind::kMain)) item.SaveMain(PictureAddresses(item.InsideList(page, "thumb")));
 //     if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "detail"));
 //   }
 //
@@ -121,8 +121,7 @@ class ItemDownload {
   // begun. Where it stands there empty, the item has none of them; where the page has no such place
   // and nothing else is found, the item is told as incomplete.
   Text Inside(TextView page, TextView mark);
-  // The same for a gallery: its entries are in the <ul> with the mark, or in the first one of the
-  // element with it.
+  // The same for a list of pictures, as InsideOfList finds it.
   Text InsideList(TextView page, TextView mark);
   // The same for what stands behind a heading, up to the end of the element around both.
   Text Behind(TextView page, TextView heading, TextView around = "<div>");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "item/addresses.h"
+#include "item/description.h"
 #include "item/img_source.h"
 #include "toolkit/html.h"
 #include "toolkit/regex.h"
@@ -142,6 +143,27 @@ Text WithPlainPictures(TextView html) {
 
 Text WithLineEndsOf(TextView page, TextView marker) {
   return Contains(page, marker) ? Text(marker) : Remove(marker, "\r");
+}
+
+std::optional<Text> InsideOfList(TextView page, TextView mark) {
+  // Some lists have links to their pictures alone.
+  const auto hasPictures = [](const Text& html) {
+    return Contains(html, "<img", Letters::kAnyCase) || HasPictureEnding(html);
+  };
+  const std::vector<Text> elements = ElementsWith(page, mark);
+  if (elements.empty()) return std::nullopt;
+  // The arrow beside a list, or its heading, often has a mark that begins like that of the list.
+  const auto marked = std::ranges::find_if(elements, hasPictures);
+  if (marked != elements.end()) {
+    const Text list = ElementWith(*marked, "<ul");
+    return InsideOf(hasPictures(list) ? list : *marked, "<");
+  }
+  const Text& first = elements.front();
+  const Text inside = RemoveLineBreaks(InsideOf(first, "<").value_or(""));
+  if (inside.empty() && StartsWith(first, "<div", Letters::kAnyCase)) return inside;
+  // It stands behind them, in the same <div>.
+  const Text behind = "<div>" + After(MarkupOf(page), first);
+  return UpTo(first + InsideOf(behind, "<div>").value_or(""), "</ul>");
 }
 
 Text UpToIfOpen(TextView page, const Text& inside, TextView end) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "fetch/picture_saver.h"
@@ -47,6 +48,10 @@ Text WithPlainPictures(TextView html);  // with the address of SourceOf
 
 // A marker of several lines, written with CR LF, as the page ends its lines.
 Text WithLineEndsOf(TextView page, TextView marker);
+
+// What stands inside a list of pictures. The mark is that of the <ul>, of an element around it, or
+// of the heading or arrow beside it.
+std::optional<Text> InsideOfList(TextView page, TextView mark);
 
 // The inside of a <div>. Where the page never closes it, the site's template ends it with `end`.
 Text UpToIfOpen(TextView page, const Text& inside, TextView end);

@@ -14,7 +14,7 @@ void Scrape13qhItem(ItemDownload& item) {
              .id = Piece(item.link(), "goods/", "/"),
              .slash = "-"});
   if (item.Begin(Kind::kMain))
-    item.SaveMain(Each(AttributesIn(item.Inside(page, "thumb-cont clearfix"), "big"), whole));
+    item.SaveMain(Each(AttributesIn(item.InsideList(page, "thumb-cont clearfix"), "big"), whole));
   if (item.Begin(Kind::kSku)) {
     std::vector<PictureToSave> inTable;
     // The description may have tables too, as that of the sizes.

@@ -27,7 +27,7 @@ void Scrape17huoItem(ItemDownload& item) {
   item.Name({.title = Remove(Piece(page, "一起火网提供", "一件代发，立即批发代理"), "一起火"),
              .id = Contains(link, ".htm") ? AfterLast(UpTo(link, ".htm"), "/") : Text(),
              .articleNumber = GetTextBetween(page, "货号<span>", "</")});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.Inside(page, "img_list\">")));
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.InsideList(page, "img_list\">")));
   if (item.Begin(Kind::kDetail)) {
     const Text html =
         UpToIfOpen(page, item.Inside(page, "product-detail-original\">"), "<div class=");

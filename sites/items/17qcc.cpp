@@ -31,10 +31,10 @@ void Scrape17qccItem(ItemDownload& item) {
              .articleNumber = number,
              .productCode = CleanTitleForFileName(number)});
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = UpTo(item.Inside(page, "thumb_box\">"), "</ul>");
+    const Text gallery = item.InsideList(page, "thumb_box\">");
     item.SaveMain(Without(Each(PictureAddresses(gallery), FullSize), "blank.png"));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(item.Inside(page, "class=\"pro_color")));
+  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(item.InsideList(page, "class=\"pro_color")));
   if (item.Begin(Kind::kDetail)) {
     const Text html = Remove(item.Inside(FromLast(page, kDescription), kDescription), "\\");
     item.SavePicturesOf(WithoutPlaceholder(html, "/images/loading_s.gif"));

@@ -16,7 +16,7 @@ void Scrape360haoyaoItem(ItemDownload& item) {
   item.Name({.title = Remove(TitleOf(page), "价格_说明书_效果_360好药"),
              .id = Piece(item.link(), "/item/", ".")});
   if (item.Begin(Kind::kMain)) {
-    const Text list = DecodeEntities(item.Inside(page, "\"thumblist"));
+    const Text list = DecodeEntities(item.InsideList(page, "\"thumblist"));
     item.SaveMain(Without(Each(TextsBehind(list, "smallimage"), FullSize), "blank.png"));
   }
   if (item.Begin(Kind::kDetail)) {

@@ -13,7 +13,7 @@ void Scrape3e3eItem(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     const Text video = AttributeOf(ElementWith(page, "video-flv\""), "data-url");
     item.SaveVideo(video, "0" + GetVideoExtension(video));
-    const Text thumbnails = Remove(item.Inside(page, "thumblist\">"), "\\");
+    const Text thumbnails = Remove(item.InsideList(page, "thumblist\">"), "\\");
     item.SaveMain(Each(AttributesIn(thumbnails, "big"), WithoutQuery), {.flatName = StemOfAddress});
   }
   if (item.Begin(Kind::kDetail)) {

@@ -21,7 +21,7 @@ void Scrape7dingdongItem(ItemDownload& item) {
   item.Name(NumberedById(Piece(page, "class=\"title\" style=\"width: 670px;\">", "</h2>"),
                          Piece(item.link(), "gid=", "&")));
   if (item.Begin(Kind::kMain)) {
-    const Text strip = UnescapeIfUnicode(UpTo(item.Inside(page, "imageMenu\">"), "</ul>"));
+    const Text strip = UnescapeIfUnicode(item.InsideList(page, "imageMenu\">"));
     item.SaveMain(Without(Each(PictureAddresses(strip), FullSize), "blank.png"));
   }
   if (item.Begin(Kind::kDetail)) {

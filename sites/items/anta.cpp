@@ -18,11 +18,11 @@ void ScrapeAntaItem(ItemDownload& item) {
              .productCode = number,
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text menu = Remove(item.Inside(page, "imageMenu\">"), "\\");
+    const Text menu = Remove(item.InsideList(page, "imageMenu\">"), "\\");
     item.SaveMain(Each(AttributesIn(menu, "bimg"), WithoutQuery));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colours = Remove(UpTo(item.Inside(page, "proColor"), "</ul>"), "\\");
+    const Text colours = Remove(item.InsideList(page, "proColor"), "\\");
     item.SaveSku(Each(PicturesWith(colours, "<img", {"title"}), WithoutQuery),
                  {.extension = ".jpg"});
   }

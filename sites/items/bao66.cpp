@@ -45,7 +45,7 @@ void ScrapeBao66Item(ItemDownload& item) {
       {GetTextBetween(page, "<div class=\"huohao\">", "</"), UpTo(TitleOf(page), "-包牛牛")})));
   if (item.Begin(Kind::kMain)) {
     if (WantsVideos()) item.SaveVideo(VideoAddress(item, page, id), id + ".mp4");
-    item.SaveMain(WholeAddresses(AttributesIn(item.Inside(page, "\"thumblist\">"), "big")));
+    item.SaveMain(WholeAddresses(AttributesIn(item.InsideList(page, "\"thumblist\">"), "big")));
   }
   if (item.Begin(Kind::kDetail)) {
     item.SaveDescription(

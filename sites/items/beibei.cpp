@@ -17,7 +17,7 @@ void ScrapeBeibeiItem(ItemDownload& item) {
              .folder = "贝贝_{id}_Vantorel",
              .shortcut = "{id}"});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WholeAddresses(AttributesIn(item.Inside(page, kGallery), "big")));
+    item.SaveMain(WholeAddresses(AttributesIn(item.InsideList(page, kGallery), "big")));
   }
   if (item.Begin(Kind::kDetail)) {
     constexpr TextView kDescription = "<div class=\"content\">";

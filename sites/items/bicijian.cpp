@@ -18,7 +18,7 @@ void ScrapeBicijianItem(ItemDownload& item) {
              .id = Piece(item.link(), "id/", "/"),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
-    const Text strip = UpTo(item.Inside(page, "imageMenu\">"), "</ul>");
+    const Text strip = item.InsideList(page, "imageMenu\">");
     item.SaveMain(Each(PictureAddresses(strip), FullSize));
   }
   if (item.Begin(Kind::kSku)) {

@@ -8,11 +8,11 @@ void ScrapeChinabrandsComItem(ItemDownload& item) {
   const Text page = item.ReadPage("chinabrands");
   item.Name({.title = TitleOf(page), .id = Piece(item.link(), "/product", ".")});
   if (item.Begin(Kind::kMain)) {
-    const Text strip = item.Inside(page, "js_thumbNav\">");
+    const Text strip = item.InsideList(page, "js_thumbNav\">");
     item.SaveMain(Without(Each(AttributesIn(strip, "data-big-url"), WithHttp), "blank.png"));
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colors = Remove(UpTo(item.Inside(page, "js_colorList"), "</ul>"), "\\");
+    const Text colors = Remove(item.InsideList(page, "js_colorList"), "\\");
     item.SaveSku(Each(PicturesWith(colors, "<img", {"title"}), WithHttp));
   }
   if (item.Begin(Kind::kDetail)) {

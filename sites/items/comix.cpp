@@ -30,7 +30,7 @@ void Scrape(ItemDownload& item, const ComixMarkers& shop) {
              .articleNumber = field("货号："),
              .productCode = CleanTitleForFileName(field("商品编号："))});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(Each(AttributesIn(item.Inside(page, shop.gallery), shop.picture), FullSize));
+    item.SaveMain(Each(AttributesIn(item.InsideList(page, shop.gallery), shop.picture), FullSize));
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = Remove(item.Inside(page, shop.description), "\\");

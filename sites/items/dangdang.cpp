@@ -59,7 +59,7 @@ void ScrapeDangdangItem(ItemDownload& item) {
   item.RecordAddressesAs(
       [](const Text& address) { return Replace(address, "_u_1.jpg", "_k_1.jpg"); });
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = item.Inside(page, "main-img-slider");
+    const Text gallery = item.InsideList(page, "main-img-slider");
     item.SaveMain(Each(AttributesIn(gallery, "data-imghref"), FullSize));
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(OptionPictures(page), {.extension = ".jpg"});

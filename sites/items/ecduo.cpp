@@ -22,7 +22,7 @@ void ScrapeEcduoItem(ItemDownload& item) {
              .articleNumber = GetTextBetween(page, "货号： <b>  ", "</b>"),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text thumbnails = Remove(item.Inside(page, "\"thumblist\""), "\\");
+    const Text thumbnails = Remove(item.InsideList(page, "\"thumblist\""), "\\");
     item.SaveMain(WholeAddresses(AttributesIn(thumbnails, "big")), {.flatName = StemOfAddress});
   }
   if (item.Begin(Kind::kDetail)) item.SaveDescription(Description(item, page));

@@ -34,7 +34,7 @@ void ScrapeEpetItem(ItemDownload& item) {
              .productCode = number});
   if (item.Begin(Kind::kMain)) {
     item.SaveVideo(FirstMatch(page, R"(_ITEMVIDEO\s*=\s*["']([^"']*))"), id + "_A.mp4");
-    const Text gallery = DecodeEntities(item.Inside(page, "oborder\""));
+    const Text gallery = DecodeEntities(item.InsideList(page, "oborder\""));
     item.SaveMain(Each(TextsBehind(gallery, "smallImage"), FullSize));
   }
   if (item.Begin(Kind::kSku))

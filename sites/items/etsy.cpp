@@ -38,7 +38,8 @@ void ScrapeEtsyItem(ItemDownload& item) {
              .id = id,
              .articleNumber = "NA" + id,
              .productCode = "NA" + id});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.Inside(page, "carousel-pane-list")));
+  if (item.Begin(Kind::kMain))
+    item.SaveMain(MainPictures(item.InsideList(page, "carousel-pane-list")));
 }
 
 }  // namespace vantorel

@@ -23,11 +23,11 @@ void ScrapeFenqileItem(ItemDownload& item) {
   const Text page = item.ReadPage("分期乐");
   item.Name(NamedByTitle(Remove(UpTo(TitleOf(page), "_分期购物"), "分期乐")));
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WholeAddresses(PictureAddresses(item.Inside(page, "thumb_list\">"))),
+    item.SaveMain(WholeAddresses(PictureAddresses(item.InsideList(page, "thumb_list\">"))),
                   {.adjust = [](KindRules& rules) { rules.finishing.widthLimit = 0; }});
   }
   if (item.Begin(Kind::kSku)) {
-    const Text colours = item.Inside(page, "detail-sel-color");
+    const Text colours = item.InsideList(page, "detail-sel-color");
     item.SaveSku(Each(PicturesWith(colours, "<img", {"data-value"}),
                       [](const Text& address) { return WholeAddress(address); }),
                  {.extension = ".jpg"});

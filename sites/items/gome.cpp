@@ -37,7 +37,7 @@ void ScrapeGomeItem(ItemDownload& item) {
              .belowLink = "\r\n"},
             RecordStyle::kPlain);
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = item.Inside(page, "pic-small j-gRbox j-pichover clearfix");
+    const Text gallery = item.InsideList(page, "pic-small j-gRbox j-pichover clearfix");
     item.SaveMain(Each(AttributesIn(gallery, "rpic"), FullSize));
   }
   if (item.Begin(Kind::kSku)) {

@@ -44,7 +44,7 @@ void ScrapeGreeMallItem(ItemDownload& item) {
   item.Name(NumberedById(UpTo(TitleOf(page), " | "), Split(item.link(), "/").back()));
   if (item.Begin(Kind::kMain)) {
     // Each has its data in an attribute: rel="{largeimage: '/a.jpg'}"
-    const Text strip = DecodeEntities(UpTo(item.Inside(page, "spec-list\">"), "</ul>"));
+    const Text strip = DecodeEntities(item.InsideList(page, "spec-list\">"));
     item.SaveMain(ExistingPictures(TextsBehind(strip, "largeimage")));
   }
   if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(page));

@@ -46,7 +46,7 @@ void ScrapeJdAuctionItem(ItemDownload& item) {
   const Text page = item.ReadPage("拍卖", {.via = Via::kWebRequest});
   item.Name({.title = Remove(UpTo(TitleOf(page), "－"), "京东珍品拍卖"),
              .id = AttributeOf(ElementWith(page, "paimaiId"), "value")});
-  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.Inside(page, "spec-items")));
+  if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.InsideList(page, "spec-items")));
   if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(item, page));
 }
 

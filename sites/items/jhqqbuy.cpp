@@ -10,7 +10,7 @@ void ScrapeJhqqbuyItem(ItemDownload& item) {
              .id = UpTo(AfterLast(item.link(), "/"), "."),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
-    const Text slider = item.Inside(page, "s_img_bxslider\">");
+    const Text slider = item.InsideList(page, "s_img_bxslider\">");
     item.SaveMain(Each(AttributesIn(slider, "data-bigimg"),
                        [](const Text& address) { return WithHttp(UpTo(address, "@")); }));
   }

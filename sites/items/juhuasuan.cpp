@@ -50,7 +50,7 @@ void ScrapeJuItem(ItemDownload& item) {
              .shortcut = "聚划算ID：{id}"},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(WithoutParts(BigPictures(item.Inside(page, "thumbnails")), {"_Q90.jpg"}));
+    item.SaveMain(WithoutParts(BigPictures(item.InsideList(page, "thumbnails")), {"_Q90.jpg"}));
   }
   const Text description = DescriptionAddress(page);
   if (item.Begin(Kind::kDetail) && !id.empty() && !description.empty()) {

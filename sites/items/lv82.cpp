@@ -20,7 +20,7 @@ void ScrapeLv82Item(ItemDownload& item) {
   if (item.Begin(Kind::kMain)) {
     item.SaveVideo(whole(AttributeOf(ElementWith(page, "videourl="), "videourl")), id + "_A.mp4");
     std::vector<Text> pictures;
-    for (const PictureToSave& picture : PicturesIn(item.Inside(page, "imglist\">"), "jhref"))
+    for (const PictureToSave& picture : PicturesIn(item.InsideList(page, "imglist\">"), "jhref"))
       pictures.push_back(whole(UpTo(picture.address, "?")));
     item.SaveMain(pictures);
   }

@@ -29,7 +29,7 @@ void ScrapeMeilishuoItem(ItemDownload& item) {
     item.SaveMain(Each(AttributesIn(gallery, "bsrc"), FullSizeJpg));
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(Each(PicturesIn(item.Inside(page, "id=\"colorList"), "bsrc", {}), FullSizeJpg),
+    item.SaveSku(Each(PicturesIn(item.InsideList(page, "id=\"colorList"), "bsrc", {}), FullSizeJpg),
                  {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {

@@ -11,7 +11,7 @@ void ScrapeMilanzhanItem(ItemDownload& item) {
                                             : UpTo(TitleOf(page), " - 米兰站"),
              .id = Remove(GetTextBetween(page, "jsp?id=", "\""), "&")});
   if (item.Begin(Kind::kMain)) {
-    std::vector<Text> links = AttributesIn(UpTo(item.Inside(page, "imgDivs'>"), "</ul>"), "href");
+    std::vector<Text> links = AttributesIn(item.InsideList(page, "imgDivs'>"), "href");
     std::erase_if(links, [](const Text& link) { return !IsPictureAddress(link); });
     item.SaveMain(Each(links, [](const Text& link) { return WithHttp(UpTo(link, "!")); }));
   }

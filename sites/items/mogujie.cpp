@@ -64,10 +64,10 @@ void ScrapeMogujieItem(ItemDownload& item) {
              .fallbackName = "蘑菇街_{id}_Vantorel",
              .shortcut = "{folder}"});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(MainPictures(UpTo(item.Inside(page, kGallery), "</ul>")));
+    item.SaveMain(MainPictures(item.InsideList(page, kGallery)));
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(SkuPictures(UpTo(item.Inside(page, "J_GoodsSku"), "</ol>")),
+    item.SaveSku(SkuPictures(UpTo(item.InsideList(page, "J_GoodsSku"), "</ol>")),
                  {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail) && !id.empty()) {

@@ -10,7 +10,7 @@ void ScrapePapagoItem(ItemDownload& item) {
   name.pictureSuffix = "_{title}";
   item.Name(name);
   if (item.Begin(Kind::kMain)) {
-    const Text slider = item.Inside(page, "detail-slider-list\">");
+    const Text slider = item.InsideList(page, "detail-slider-list\">");
     item.SaveMain(WithoutParts(Each(PictureAddresses(slider), WithHttp), {"-W400H400", "_thumb"}));
   }
   if (item.Begin(Kind::kDetail))

@@ -21,7 +21,7 @@ struct Goods {
 
 Goods GoodsOn(TextView page) {
   const auto picturesIn = [&](TextView mark) {
-    return PictureAddresses(Remove(InsideOf(page, mark).value_or(""), "\\"));
+    return PictureAddresses(Remove(InsideOfList(page, mark).value_or(""), "\\"));
   };
   const std::vector<Text> thumbnails = Each(picturesIn("thumblist"), WithoutQuery);
   return {.title = Remove(UpTo(TitleOf(page), " - "), "真实档口一手货源"),

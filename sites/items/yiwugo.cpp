@@ -53,7 +53,7 @@ void ScrapeTooniesItem(ItemDownload& item) {
   NameProduct(item, Remove(Remove(TitleOf(page), "托尼斯-"), "托尼斯"),
               UpTo(Split(item.link(), "/").back(), "?"), GetTextBetween(page, "<li>编码 ：", "</"));
   if (item.Begin(Kind::kMain)) {
-    const Text strip = item.Inside(page, "breviary-view");
+    const Text strip = item.InsideList(page, "breviary-view");
     item.SaveMain(Without(
         WithoutParts(PictureAddresses(UnescapeIfUnicode(strip)), {"_800x800.jpg"}), "blank.png"));
   }
