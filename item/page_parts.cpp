@@ -194,6 +194,16 @@ Text TextBehind(TextView page, TextView key) {
   return texts.empty() ? Text() : texts.front();
 }
 
+Json FirstBehind(TextView page, TextView key) {
+  for (size_t at = 0; (at = Find(page, key, at)) != kNotFound;) {
+    at += key.size();
+    TextView value = page.substr(at);
+    SkipWhiteSpace(value);
+    if (value.starts_with(':')) return Json::Parse(value, 1);
+  }
+  return {};
+}
+
 Json ListNamed(TextView page, TextView name, TextView key) {
   if (!Contains(page, key)) return {};
   // Data stand behind "specs = ", in an attribute, between tags, in a call or in a larger object

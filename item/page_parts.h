@@ -64,6 +64,9 @@ Text AddressIn(const Json& object);
 // The texts behind that key, wherever the scripts of a page have it.
 std::vector<Text> TextsBehind(TextView page, TextView key);
 Text TextBehind(TextView page, TextView key);  // the first that isn't empty
+// The value of the first such key, be it empty: further ones are those of goods that the page
+// recommends.
+Json FirstBehind(TextView page, TextView key);
 // The list of the object with that name, as "color" in {"name":"color","values":[…]}.
 Json ListNamed(TextView page, TextView name, TextView key);
 // The objects that hold that key and no further object.

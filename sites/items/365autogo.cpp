@@ -6,11 +6,11 @@ namespace vantorel {
 
 void Scrape365autogoItem(ItemDownload& item) {
   const Text page = item.ReadPage("随车行", {.tries = 3});
-  const Text code = TextBehind(page, "productCode\"");
+  const Text code = FirstBehind(page, "productCode\"").text();
   const Text title = Trim(Remove(TitleOf(page), "_随车行"));
   item.Name({.title = Contains(page, "<title>") ? title + " " + code : title,
              .id = Piece(item.link(), "product/", "?"),
-             .articleNumber = StripHtmlTags(TextBehind(page, "partsCode\"")),
+             .articleNumber = StripHtmlTags(FirstBehind(page, "partsCode\"").text()),
              .productCode = StripHtmlTags(code),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {

@@ -8,7 +8,7 @@ namespace {
 // Of the first property whose options have pictures.
 std::vector<PictureToSave> SkuPictures(TextView page) {
   std::vector<PictureToSave> pictures;
-  for (const auto& [property, options] : Json::Behind(page, "sizeList\"").members()) {
+  for (const auto& [property, options] : FirstBehind(page, "sizeList\"").members()) {
     for (const Json& option : options.items()) {
       Text name = option["des"].text();
       for (const Text& address : option.texts()) {
@@ -37,8 +37,11 @@ void ScrapeBiyaoItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.extension = ".jpg"});
   if (item.Begin(Kind::kDetail)) {
-    const Text html = TextBehind(page, "productDetail\"");
-    if (html.empty() && Contains(page, "productDetail\"")) item.verdict().FindPlace(Kind::kDetail);
+    constexpr TextView kDescription = "productDetail\"";
+    const Text html = FirstBehind(page, kDescription).text();
+    // It may be empty or of words alone.
+    if (Contains(page, kDescription) && !Contains(html, "<img"))
+      item.verdict().FindPlace(Kind::kDetail);
     item.SaveDescription(Replace(Remove(html, "\r"), "\n", "\r\n"));
   }
 }

@@ -22,7 +22,7 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
   const Text domain = Contains(item.link(), ".com.hk") ? ".kaola.com.hk" : ".kaola.com";
   const Text id = GetTextBetween(item.link(), domain + "/product/", ".htm");
   if (id.empty()) return {};
-  Text html = Json::Behind(page, "detail\"").text();
+  Text html = FirstBehind(page, "detail\"").text();
   if (!html.empty()) item.verdict().FindPlace(Kind::kDetail);
   if (html.empty()) {
     const Text frame = item.ReadIfAny(

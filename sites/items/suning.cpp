@@ -32,7 +32,7 @@ struct Numbers {
 };
 
 Text ValueOf(TextView page, TextView key) {
-  return Trim(Json::Behind(page, "\"" + Text(key) + "\"").text());
+  return Trim(FirstBehind(page, "\"" + Text(key) + "\"").text());
 }
 
 // "Ab.jpg_800w_800h_4e" is a copy of "Ab.jpg"; older pictures have their size in their names.

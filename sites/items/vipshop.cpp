@@ -11,7 +11,7 @@ Text ProductTitle(TextView page) {
 }
 
 Text MainVideo(TextView page) {
-  const Text address = TextBehind(page, "\"videoUrl\"");
+  const Text address = FirstBehind(page, "\"videoUrl\"").text();
   return address.empty() ? WithHttp(AttributeIn(page, "<source", "src")) : address;
 }
 

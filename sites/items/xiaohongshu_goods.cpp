@@ -19,7 +19,7 @@ Text FullSize(const Text& address) { return UpTo(WholeAddress(address), "@"); }
 // They are named by their position, with the ending of the address as listed: "a@80w.png".
 void SaveOlderSkus(ItemDownload& item, TextView page) {
   std::vector<Text> listed;
-  for (const Json& sku : Json::Behind(page, "\"skuOptions\"").ObjectsWith("image")) {
+  for (const Json& sku : FirstBehind(page, "\"skuOptions\"").ObjectsWith("image")) {
     listed.push_back(WholeAddress(sku["image"].text()));
   }
   const auto fileName = [&](const PictureToSave& picture, int) {
@@ -32,7 +32,7 @@ void SaveOlderSkus(ItemDownload& item, TextView page) {
 void SaveOlderItem(ItemDownload& item, TextView page, const Text& id) {
   item.Name(NumberedById(Remove(TextBehind(page, "\"title\""), "小红书"), id));
   if (item.Begin(Kind::kMain)) {
-    const Text video = TextBehind(page, "\"videoUrl\"");
+    const Text video = FirstBehind(page, "\"videoUrl\"").text();
     if (video.size() >= kShortestVideoAddress) {
       item.SaveVideo(video, "00.mp4", "正在下载主图视频…");
     }
@@ -40,10 +40,12 @@ void SaveOlderItem(ItemDownload& item, TextView page, const Text& id) {
   }
   if (item.Begin(Kind::kSku)) SaveOlderSkus(item, page);
   if (item.Begin(Kind::kDetail)) {
+    constexpr TextView kDescription = "\"imageDesc\"";
     std::vector<Text> pictures;
-    for (const Json& list : Json::Behind(page, "\"imageDesc\"").items()) {
+    for (const Json& list : FirstBehind(page, kDescription).items()) {
       for (const Text& address : list.texts("link")) pictures.push_back(WholeAddress(address));
     }
+    if (pictures.empty() && Contains(page, kDescription)) item.verdict().FindPlace(Kind::kDetail);
     item.SavePicturePages(pictures);
   }
 }

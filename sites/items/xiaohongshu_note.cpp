@@ -44,8 +44,8 @@ std::optional<Note> NewerNote(TextView page) {
 std::optional<Note> OlderNote(TextView page) {
   Note note{.title = FirstNotEmpty({Remove(Remove(TitleOf(page), "_小红书"), "小红书"),
                                     TextBehind(page, "\"headline\"")}),
-            .text = TextBehind(page, "\"desc\""),
-            .video = TextBehind(page, "\"video\""),
+            .text = FirstBehind(page, "\"desc\"").text(),
+            .video = FirstBehind(page, "\"video\"").text(),
             .pictures = Json::Behind(page, "\"images\"").texts("original")};
   if (note.video.size() < kShortestVideoAddress || !Contains(note.video, "/")) note.video.clear();
   if (note.pictures.empty() && (note.video.empty() || Contains(page, kState))) return std::nullopt;

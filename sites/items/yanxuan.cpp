@@ -5,10 +5,7 @@
 namespace vantorel {
 namespace {
 
-// That of the item stands first. An empty one is no reason to take that of other goods.
-Text ValueOf(TextView page, const Text& key) {
-  return Json::Parse(After(After(page, key + "\""), ":")).text();
-}
+Text ValueOf(TextView page, const Text& key) { return FirstBehind(page, key + "\"").text(); }
 
 std::vector<Text> MainPictures(TextView page) {
   std::vector<Text> addresses;
