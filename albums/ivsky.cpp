@@ -137,9 +137,10 @@ struct IvskyAlbumWindow final : AlbumWindow {
     const Text address = AlbumAddress(album.key);
     const int64_t count = IntegerOf(album.count);
     const bool originals = 选择框1.checked();
-    DownloadFolder folder = run.AlbumFolder(
-        {"天堂图片_" + CleanTitleForFileName(album.owner), NumberText(number) + "_" + album.title},
-        GetUrlPath(address));
+    DownloadFolder folder =
+        run.AlbumFolder({JoinNames({"天堂图片", CleanTitleForFileName(album.owner)}),
+                         JoinNames({NumberText(number), album.title})},
+                        GetUrlPath(address));
     const std::vector<PictureToSave> pictures =
         PicturesOfAlbum({.title = album.title,
                          .count = count,

@@ -60,7 +60,7 @@ bool DownloadWorks(DownloadRun& run, const Text& id) {
   const Text words = After(WordsIn(page.text.substr(heading), "<h1"), "：");
   const Text title = CleanTitleForFileName(words);
   DownloadFolder folder =
-      run.AlbumFolder({title + "_" + NumberText(pictures.size()) + "P"}, kWorksPage + id);
+      run.AlbumFolder({JoinNames({title, NumberText(pictures.size()) + "P"})}, kWorksPage + id);
   const auto log = [&](const SavedPicture& picture, const Text& name) {
     run.Log(ShownPath(folder.path() + name) + ResultWords(picture));
   };

@@ -39,8 +39,7 @@ Text MemberId(const Text& home) {
 }
 
 Text ShopName(const Text& home) {
-  constexpr Rewrite kPlain[] = {{"的相册图片_阿里巴巴旺铺"}, {"_阿里巴巴旺铺"}, {"-", "_"}};
-  return CleanTitleForFileName(RemoveBlanks(Rewritten(TitleOf(home), kPlain)));
+  return CleanTitleForFileName(Replace(RemoveBlanks(ShopNameOn1688(TitleOf(home))), "-", "_"));
 }
 
 Page ReadAlbums(const Text& member, int page) {
@@ -136,7 +135,7 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
 
   void DownloadAlbum(DownloadRun& run, const Album& album, int) override {
     const Text id = After(album.key, "albumId=");
-    DownloadFolder folder = run.AlbumFolder({album.owner, id + "_" + album.title}, id);
+    DownloadFolder folder = run.AlbumFolder({album.owner, JoinNames({id, album.title})}, id);
     const auto read = [&](int page) {
       return ReadOnce(album.key + "&pageNum=" + NumberText(page), kReading);
     };

@@ -4,6 +4,7 @@
 #include "platform/dialogs.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
+#include "toolkit/names.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -18,8 +19,8 @@ Album ListedAlbum(const Text& entry) {
   if (Contains(entry, "img=http")) {
     album.cover = TextOfBytes(PercentDecode("http" + UpTo(Piece(entry, "img=http", "'"), "\"")));
   }
-  const std::optional<Text> title = InsideOf(entry, "left_link'");
-  album.title = title ? StripHtmlTags(*title) : album.key;
+  const Text title = StripHtmlTags(InsideOf(entry, "left_link'").value_or(""));
+  album.title = title.empty() ? album.key : title;
   album.count = FirstNotEmpty({WordsIn(entry, "img_album'"), "1"});
   return album;
 }
@@ -73,7 +74,8 @@ struct SinaAipaiAlbumWindow final : AlbumWindow {
   void DownloadAlbum(DownloadRun& run, const Album& album, int number) override {
     const int64_t count = IntegerOf(album.count);
     DownloadFolder folder = run.AlbumFolder(
-        {"新浪爱拍 " + album.owner + " 的相册", NumberText(number) + "_" + album.title}, album.key);
+        {"新浪爱拍 " + album.owner + " 的相册", JoinNames({NumberText(number), album.title})},
+        album.key);
     const std::vector<PictureToSave> pictures =
         PicturesOfAlbum({.title = album.title,
                          .count = count,

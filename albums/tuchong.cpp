@@ -176,7 +176,8 @@ struct TuchongAlbumWindow final : PagedAlbumWindow {
     const bool isPost = !Contains(album.key, "albums/");
     const Text id = IdAtEndOf(album.key);
     DownloadFolder folder = run.AlbumFolder(
-        {"图虫_" + album.owner, isPost ? "图博" : "相册", id + "_" + album.title}, id);
+        {JoinNames({"图虫", album.owner}), isPost ? "图博" : "相册", JoinNames({id, album.title})},
+        id);
     if (!isPost) {
       return SavePicturesOf(album, PicturesOfAlbum(PagesOf(album), folder), folder, kReferer);
     }

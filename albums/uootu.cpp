@@ -176,7 +176,7 @@ struct UootuAlbumWindow final : AlbumWindow {
       return names.try_emplace(album.owner, name.empty() ? id : name).first->second;
     });
     std::vector<Text> levels{"有图_" + user, CleanTitleForFileName(album.more),
-                             id + "_" + album.title};
+                             JoinNames({id, album.title})};
     std::erase(levels, Text());  // an album may be in no category
     DownloadFolder folder = run.AlbumFolder(levels, id);
     if (选择框1.checked()) folder.SaveText(user + ".txt", Description(page.text));

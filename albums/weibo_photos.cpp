@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "albums/album_pages.h"
+#include "item/page_parts.h"
 #include "toolkit/dates.h"
 #include "toolkit/desktop_link.h"
 #include "toolkit/html.h"
@@ -159,8 +160,7 @@ WeiboPhotos ReadOldPhotos(const Text& id, int number, const Text& sinceId) {
   photos.next = GetTextBetween(markup, "since_id=", "\"");
   // The first page, once more, is none of the later ones.
   if (number > 1 && !photos.addresses.empty()) photos.due = Due::kYes;
-  const Text title = Remove(TitleOf(page), kTitleEnd);
-  photos.nick = Contains(page, kNick) ? Piece(page, kNick, "'") : title.empty() ? id : title;
+  photos.nick = FirstNotEmpty({Piece(page, kNick, "'"), Remove(TitleOf(page), kTitleEnd), id});
   if (number == 1 && photos.addresses.empty() && photos.next->empty() && !photos.page.failed()) {
     photos.page = {.trouble = Trouble::kNotRecognised};
   }

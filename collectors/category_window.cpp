@@ -106,15 +106,17 @@ void CategoryDownloadWindow::StartCategoryLinkCollection() {
   编辑框2.SetText({});
 
   const Text shop = WithHttp(编辑框1.text());
-  const Text shopName = namedShop_.get() == shop ? CleanTitleForFileName(shopName_.get()) : Text();
-  const Text front = 选择框1.checked() ? shopName + "_" : Text();
+  const bool isNamed = 选择框1.checked() && namedShop_.get() == shop;
+  const Text shopName = isNamed ? CleanTitleForFileName(shopName_.get()) : Text();
   CategoryWish wish{.filtersSkus = 选择框2.checked(),
                     .pause = [this] { return 滑块条1.position() * 1000ms; }};
   for (int row = 0; row < 超级列表框1.rowCount(); ++row) {
     if (!超级列表框1.ticked(row)) continue;
+    // The links below an empty name would go into the folder of the category before.
+    const Text title = CleanTitleForFileName(超级列表框1.cell(row, kTitle));
     wish.categories.push_back(
         {.address = 超级列表框1.cell(row, kAddress),
-         .folder = front + CleanTitleForFileName(超级列表框1.cell(row, kTitle))});
+         .folder = JoinNames({shopName, title.empty() ? Text("未命名") : title})});
   }
   if (wish.categories.empty()) {
     标签2.SetText({});

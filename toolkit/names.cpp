@@ -144,6 +144,19 @@ Text CleanTitleForFileName(TextView title) {
   return name;
 }
 
+Text JoinNames(std::vector<Text> names) {
+  std::erase(names, Text());
+  return Join(names, "_");
+}
+
+Text ShopNameOn1688(TextView title) {
+  Text name(title);
+  for (const TextView tail : {"的相册图片_", "_阿里巴巴", " - 阿里巴巴", "-阿里巴巴"}) {
+    name = UpTo(name, tail);
+  }
+  return name;
+}
+
 Text RemoveIllegalFileChars(TextView name) {
   Text legal(name);
   for (const TextView c : {"/", "\\", "\t", "*", "?", ":", "<", ">", "|", "\""}) {

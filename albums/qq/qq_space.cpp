@@ -100,7 +100,8 @@ QqAlbums AlbumsIn(const std::vector<Json>& entries, const Text& owner) {
                 .key = entry["id"].text(),
                 .owner = owner,
                 .cover = Replace(entry["pre"].text(), "https:", "http:")};
-    album.title = entry["name"] ? RemoveBlanks(entry["name"].text()) : album.key;
+    const Text name = RemoveBlanks(entry["name"].text());
+    album.title = name.empty() ? album.key : name;
     if (!ids.insert(album.key).second) continue;
     ++listed.sent;
     if (!album.cover.empty()) listed.albums.push_back(std::move(album));

@@ -183,7 +183,8 @@ class ListDownload {
   void DownloadRow(int row, int number) {
     const YupooAlbum album{CleanTitleForFileName(rows_.cell(row, kTitle)), rows_.cell(row, kCount),
                            rows_.cell(row, kAddress)};
-    const Text name = (window_.选择框3.checked() ? NumberText(number) + "_" : Text()) + album.title;
+    const Text name =
+        JoinNames({window_.选择框3.checked() ? NumberText(number) : Text(), album.title});
     std::vector<Text> levels = BaseFolder(BatchName(row));
     levels.push_back(name);
     const Finishing marks = window_.选择框1.checked() ? AlbumWatermarks(album.title) : Finishing();

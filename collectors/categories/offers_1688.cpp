@@ -3,6 +3,7 @@
 
 #include "collectors/categories/categories.h"
 #include "platform/cookies.h"
+#include "toolkit/names.h"
 #include "toolkit/records.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -109,7 +110,8 @@ ShopCategories Fetch1688Categories(const Text& shop) {
     for (const Text& name : names) found.Add(list + kNamedCategory + name, name);
   }
   if (found.rows.empty()) return ShopCategories::NotOn(page);
-  found.shopName = GetTextBetween(page.text, "_compname\">", "</");
+  const Text name = GetTextBetween(page.text, "_compname\">", "</");
+  found.shopName = name.empty() ? ShopNameOn1688(TitleOf(page.text)) : name;
   return found;
 }
 

@@ -42,6 +42,7 @@ TEST_F(CategoryWindow, CollectsFromRestoredRowsOnceForTwoQuickPresses) {
   ASSERT_EQ(tool.超级列表框1.rowCount(), 2);
   EXPECT_THAT(tool.超级列表框1.row(1), testing::ElementsAre("3", "b", "裙"));
   ClickRow(tool.超级列表框1, 0);
+  Click(tool.选择框1);  // nobody knows the shop's name any more
   tool.按钮3.onClick();
   tool.按钮3.onClick();
   ASSERT_TRUE(WaitUntil([&] { return tool.按钮3.enabled(); }, std::chrono::seconds(30)));
