@@ -69,9 +69,11 @@ std::vector<PictureToSave> PicturesOn(const Text& reply) {
   constexpr Rewrite kFullSize[] = {{".webp", ".jpg", Letters::kAnyCase},
                                    {".64x64", "", Letters::kAnyCase}};
   std::vector<PictureToSave> pictures;
-  for (const Json& entry : Json::OfReply(reply).ObjectsWith("src64")) {
-    pictures.push_back({Rewritten(entry["src64"].text(), kFullSize),
-                        CleanTitleForFileName(entry["title"].text())});
+  for (const Json& data : DataIn(reply)) {
+    for (const Json& entry : data.ObjectsWith("src64")) {
+      pictures.push_back({Rewritten(entry["src64"].text(), kFullSize),
+                          CleanTitleForFileName(entry["title"].text())});
+    }
   }
   return pictures;
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "toolkit/html.h"
-#include "toolkit/json.h"
 #include "toolkit/regex.h"
 #include "toolkit/search.h"
 
@@ -100,6 +99,11 @@ bool HoldsEmptyList(const Json& value) {
 }  // namespace
 
 bool IsJson(TextView reply) { return bool(JsonOf(reply)); }
+
+std::vector<Json> DataIn(const Text& reply) {
+  // Of JSON that breaks off nothing is taken, so that it is asked for again.
+  return StartOfJson(reply) == reply.npos ? Json::ObjectsOn(reply) : std::vector{JsonOf(reply)};
+}
 
 bool IsErrorInJson(const Text& reply) {
   const Json json = JsonOf(reply);

@@ -3,12 +3,16 @@
 #pragma once
 
 #include "fetch/replies.h"
-#include "toolkit/text.h"
+#include "toolkit/json.h"
 
 namespace vantorel {
 
 // True for JSON, and not for a page whose scripts hold some.
 bool IsJson(TextView reply);
+
+// What JSON holds, or the objects of a page: some interfaces answer with a page of the site, which
+// has the same data in a script.
+std::vector<Json> DataIn(const Text& reply);
 
 // {"success":false}, {"code":500,"data":[]}, or a message such as "人太多了" where nothing says
 // that the request succeeded.

@@ -276,6 +276,22 @@ Json Json::OfReply(TextView reply) {
   return Parse(reply, std::min(vantorel::Find(reply, "{"), vantorel::Find(reply, "[")));
 }
 
+std::vector<Json> Json::ObjectsOn(TextView page) {
+  std::vector<Json> objects;
+  size_t read = 0;
+  for (size_t at = 0; read < MostToReadOf(page);) {
+    at = vantorel::Find(page, "{", at);
+    if (at == kNotFound) break;
+    TextView rest = page.substr(at);
+    const Json object = TakeValue(rest);
+    const size_t end = page.size() - rest.size();
+    read += end - at;
+    at = object ? end : at + 1;
+    if (object) objects.push_back(object);
+  }
+  return objects;
+}
+
 bool Json::IsList() const { return JsonNodes::Of(*this).kind == Node::kList; }
 bool Json::IsObject() const { return JsonNodes::Of(*this).kind == Node::kObject; }
 

@@ -33,6 +33,8 @@ class Json {
   static std::vector<Json> AllBehind(TextView text, TextView marker);
   // The first object or list of an interface's reply, be it bare or wrapped as "name({…})".
   static Json OfReply(TextView reply);
+  // The objects that a page's scripts and attributes hold, and none that stands inside another.
+  static std::vector<Json> ObjectsOn(TextView page);
 
   // False for what is missing and for null.
   explicit operator bool() const { return node_ != nullptr; }

@@ -69,8 +69,9 @@ ShopCategories FetchAliExpressCategories(const Text& store) {
     return isEmpty ? ShopCategories{.message = kNoCategories} : ShopCategories::NotOn(list);
   }
   ShopCategories found{.shopName = "速卖通" + id};
-  AddGroups(found, Json::OfReply(list.text));
-  const bool isOther = found.rows.empty() && !Contains(list.text, kUrl);
+  for (const Json& data : DataIn(list.text)) AddGroups(found, data);
+  const bool isOther =
+      found.rows.empty() && !(IsDataWithoutError(list.text) && Contains(list.text, kUrl));
   return isOther ? ShopCategories::NotOn(list) : found;
 }
 

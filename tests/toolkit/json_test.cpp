@@ -64,6 +64,7 @@ TEST(Json, AMarkerThatStandsVeryOftenGivesEveryValueButNotTheSameTextAgainAndAga
 
 TEST(Json, EndlessNestingIsNoValue) {
   EXPECT_FALSE(Json::Parse(Text(1'000'000, '[') + Text(1'000'000, ']')));
+  EXPECT_TRUE(Json::ObjectsOn(Text(1'000'000, '{')).empty());
 }
 
 }  // namespace
