@@ -49,7 +49,9 @@ bool IsActivity(const Text& reply) {
   return Json::OfReply(reply).Find("resource_id") || IsOrderlyJson(reply);
 }
 
-Text KeyOfItem(const Json& item) { return item["type"].text() + " " + item["resource_id"].text(); }
+// What it is about may be an object of its own within the item.
+Text IdOfItem(const Json& item) { return item.Find("resource_id").text(); }
+Text KeyOfItem(const Json& item) { return item["type"].text() + " " + IdOfItem(item); }
 
 Page ReadActivity(const Text& user, const Text& start) {
   return Known(Read(kSite + "/napi/vienna/useractivity/personal/?user_id=" + user +
@@ -72,6 +74,12 @@ DownloadFolder FolderOf(DownloadRun& run, const Text& user, const Text& kind, co
 
 Text PlainTitle(const Text& title) { return CleanTitleForFileName(Remove(title, " - 堆糖")); }
 
+// Their list may have another name. One that is there and empty has no pictures.
+std::vector<Json> PicturesOf(const Json& atlas) {
+  const bool hasBlogs = !atlas.ObjectsWith("blogs").empty();
+  return hasBlogs ? atlas.Find("blogs").items() : atlas.ObjectsWith("path");
+}
+
 // Here and below, an empty width leaves the pictures as the site names them.
 void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
   const Text id = IdIn(link, kAlbums);
@@ -82,8 +90,8 @@ void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
     const Json reply = Json::OfReply(page.text);
     atlas = reply["data"] ? reply["data"] : reply;
     addresses.clear();
-    for (const Json& blog : atlas.Find("blogs").items()) {
-      Text& address = addresses.emplace_back(Remove(blog.Find("path").text(), "_webp"));
+    for (const Json& picture : PicturesOf(atlas)) {
+      Text& address = addresses.emplace_back(Remove(picture.Find("path").text(), "_webp"));
       if (!width.empty()) {
         const Text extension = GetImageExtension(address);
         address = Replace(address, extension, ".thumb." + width + "_0_c" + extension);
@@ -204,7 +212,8 @@ struct DuitangWindow final : Window {
       Page page = ReadActivity(user, start);
       const Json reply = Json::OfReply(page.text);
       next = reply.Find("next_start").text();
-      items = reply.ObjectsWith("resource_id");
+      items = reply.ObjectsWith("type");
+      std::erase_if(items, [](const Json& item) { return IdOfItem(item).empty(); });
       std::vector<Text> keys;
       for (const Json& item : items) keys.push_back(KeyOfItem(item));
       const Due due = !asked.contains(next)                      ? Due::kYes
@@ -219,7 +228,7 @@ struct DuitangWindow final : Window {
       for (const Json& item : items) {
         if (!seen.insert(KeyOfItem(item)).second) continue;
         进度条1.Advance();
-        const Text link = LinkOf(item["type"].text(), item["resource_id"].text());
+        const Text link = LinkOf(item["type"].text(), IdOfItem(item));
         if (!link.empty()) links.push_back(link);
       }
       if (number == 1 && !seen.empty()) 编辑框2.SetText(AsLines(links));

@@ -42,6 +42,15 @@ Text PostsWithTag(const Text& address, int page) {
          "&before_timestamp=";
 }
 
+// Their list goes by several names, and a post may have other pictures beside it.
+std::vector<Json> ImagesIn(const Json& data) {
+  for (const TextView list : {"image_list", "images"}) {
+    if (const auto images = data.Find(list).items(); !images.empty()) return images;
+  }
+  const std::vector<Json> numbered = data.ObjectsWith("img_id");
+  return numbered.empty() ? data.ObjectsWith("g") : numbered;
+}
+
 // Some replies name the pictures, others only their numbers. `user` is whose they are where the
 // picture itself doesn't say.
 std::vector<Text> AddressesOf(const std::vector<Json>& images, const Text& user) {
@@ -60,22 +69,29 @@ std::vector<Text> AddressesOf(const std::vector<Json>& images, const Text& user)
 
 Text OwnerOfPost(const Json& post) {
   for (const TextView key : {"site_id", "author_id"}) {
-    if (const Text id = post[key].text(); IntegerOf(id) > 0) return id;
+    if (const Text id = post.Find(key).text(); IntegerOf(id) > 0) return id;
   }
   return IdAtEndOf(post["url"].text());
 }
 
+// Those with pictures; the others have only words.
+void AddPosts(std::vector<Json>& posts, const Json& part) {
+  if (part["type"].text() == "multi-photo") return posts.push_back(part);
+  for (const Json& inner : part.items()) AddPosts(posts, inner);
+}
+
 // The list of posts is the only place that names their pictures, so each row keeps its own.
 std::vector<Album> PostsOn(const Text& reply, TextView coverKey, const Text& owner) {
+  std::vector<Json> posts;
+  AddPosts(posts, Json::OfReply(reply));
   std::vector<Album> albums;
-  for (const Json& post : Json::OfReply(reply).ObjectsWith("author_id")) {
-    if (post["type"].text() != "multi-photo") continue;  // the others have only words
+  for (const Json& post : posts) {
     albums.push_back(
         {.title = CleanTitleForFileName(post["title"].text()),
          .count = post["image_count"].text(),
          .key = post["url"].text(),
          .owner = owner,
-         .more = Join(AddressesOf(post["images"].items(), OwnerOfPost(post)), "\n"),
+         .more = Join(AddressesOf(ImagesIn(post), OwnerOfPost(post)), "\n"),
          .cover = Replace(post.Find(coverKey).text(), ".webp", ".jpg", Letters::kAnyCase)});
   }
   return albums;
@@ -113,8 +129,7 @@ AlbumPages PagesOf(const Album& album) {
           .cut =
               [](const Text& reply) {
                 const Json json = Json::OfReply(reply);
-                const Json images = json.IsList() ? json : json.Find("image_list");
-                return WithOwnNames(AddressesOf(images.items(), {}));
+                return WithOwnNames(AddressesOf(ImagesIn(json), json.Find("user_id").text()));
               }};
 }
 

@@ -278,7 +278,8 @@ QqPhotoPage ReadQqPhotoPage(const QqVisit& visit, const Text& albumId, int64_t n
           Milliseconds(),
       {.headers = "Referer: http://" + kPhotoPage + "\r\n" + kRouteAgent});
   const Json json = Json::OfReply(reply.text);
-  const std::vector<Json> entries = json.Find("photoList").items();
+  std::vector<Json> entries = json.Find("photoList").items();
+  if (entries.empty()) entries = json.ObjectsWith("batchId");
   QqPhotoPage page{.isFull = entries.size() >= kQqPhotosPerPage, .reply = reply};
   const bool isList = !entries.empty() || IsOrderlyJson(reply.text);  // an error may count 0
   if (const Json count = json.Find("totalInAlbum"); count && isList) {
