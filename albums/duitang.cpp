@@ -3,6 +3,7 @@
 
 #include "albums/album_pages.h"
 #include "albums/download_log.h"
+#include "item/addresses.h"
 #include "item/description.h"
 #include "item/local_page.h"
 #include "pictures/picture_files.h"
@@ -125,7 +126,7 @@ void DownloadArticle(DownloadRun& run, const Text& link, const Text& width) {
   DownloadFolder folder =
       FolderOf(run, GetTextBetween(page.text, "data-author=\"", "\""), "文章", title, id);
   std::map<Text, Text> files;
-  for (const SavedPicture& picture : folder.Save(PicturesAt(Pieces(body, "src=\"", "\"")))) {
+  for (const SavedPicture& picture : folder.Save(PicturesAt(Addresses(body, "src=\"")))) {
     if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));
   }
   folder.SaveText(title + ".html", LocalPageFile(DescriptionPage(body).With(files)));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "albums/album_pages.h"
+#include "item/addresses.h"
 #include "item/listed_tags.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
@@ -36,7 +37,7 @@ TiebaPage ReadDrawnPage(const Text& address) {
     const bool isPicture = StartsWith(tag.tag, "<img", Letters::kAnyCase);
     if (isPicture && !source.empty()) drawn.pictures.push_back(source);
   }
-  drawn.videos = CutAllBetween(page, "data-video=\"", "\"");
+  drawn.videos = Addresses(page, "data-video=\"");
   std::erase(drawn.videos, Text());
   drawn.pages = IntegerOf(GetTextBetween(page, kPageCount, "</"));
   drawn.hasPosts = drawn.pages > 0 || !drawn.pictures.empty();

@@ -9,6 +9,7 @@
 #include "platform/worker.h"
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
+#include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/names.h"
 #include "toolkit/pinyin.h"
@@ -145,7 +146,8 @@ Results Search58pic(const Text& keyword, int page, DownloadRun& run) {
     const auto read = [&] { return Read(k58pic + "/newpic/" + id + ".html"); };
     const Page item = Known(ReadUntil("g:image", read, 2), "g:image");
     if (item.failed()) run.Fail("千图网 图片 " + id, item.trouble);
-    const Text address = OriginalAddress(GetTextBetween(item.text, "g:image\" content=\"", "\""));
+    const Text address =
+        OriginalAddress(DecodeEntities(GetTextBetween(item.text, "g:image\" content=\"", "\"")));
     const Text title = UpTo(GetTextBetween(item.text, "<title>", "</"), "_");
     FoundPicture picture = Found(address, title, title, PlaceName(page, ++place));
     // A list also holds other words of the same pinyin.

@@ -39,7 +39,8 @@ Text SearchAddress(TextView keyword, int page) {
 std::vector<PromotedItem> ItemsOn(const Text& page) {
   std::vector<PromotedItem> items;
   for (const Text& piece : Pieces(page, "data-ks-lazyload=\"")) {
-    const Text picture = Remove(UpTo(piece, "\""), "_260x260.jpg", Letters::kAnyCase);
+    const Text picture =
+        Remove(DecodeEntities(UpTo(piece, "\"")), "_260x260.jpg", Letters::kAnyCase);
     // An item without a picture must end as "下载失败". The saver would skip an empty address.
     items.push_back({.picture = picture.empty() ? Text("https://") : picture,
                      .title = DecodeEntities(GetTextBetween(piece, "title=\"", "\"")),

@@ -144,9 +144,10 @@ Text WithBackgroundsShown(TextView html) {
   return shown;
 }
 
-Text AsMarkup(TextView escaped) {
+Text AsMarkup(TextView text) {
   constexpr Rewrite kSigns[] = {{"&lt;", "<", kAny}, {"&quot;", "\"", kAny}, {"&gt;", ">", kAny}};
-  return Rewritten(escaped, kSigns);
+  if (FirstMatch(text, R"(((?:<|&lt;)/?[a-z!]))").starts_with('<')) return Text(text);
+  return ReplacePattern(Rewritten(text, kSigns), R"(&amp;(?=#?\w+;))", "&");
 }
 
 Text Escaped(TextView plain) {

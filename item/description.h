@@ -27,8 +27,10 @@ Text WithoutPlaceholder(TextView html, TextView path);
 // editors keep: style="background:url(a.jpg);"> gives style=""><img src="a.jpg">.
 Text WithBackgroundsShown(TextView html);
 
-// A description that its page writes as text: "&lt;", "&quot;" and "&gt;" become markup again.
-Text AsMarkup(TextView escaped);
+// A description that its page writes as text becomes markup again: "&lt;p&gt;" is "<p>". One whose
+// first tag is written plainly is markup already. What the seller wrote as text stays text: of
+// "&amp;lt;b&amp;gt;" comes "&lt;b&gt;", which browsers show as "<b>".
+Text AsMarkup(TextView text);
 // A seller's plain text for a page: "身高<160" as "身高&lt;160".
 Text Escaped(TextView plain);
 // Without the pictures that carry links, where the user doesn't want those.

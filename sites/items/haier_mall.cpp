@@ -15,7 +15,7 @@ void ScrapeHaierMallItem(ItemDownload& item) {
     constexpr TextView kIntro = "<div class=\"goodsIntroBox\">";
     std::vector<Text> intros = InsidesOf(page, kIntro);
     intros.resize(2);
-    const Text html = AsMarkup(item.Inside(page, kIntro) + intros[1]);
+    const Text html = AsMarkup(item.Inside(page, kIntro)) + AsMarkup(intros[1]);
     item.SaveDescription(
         WithoutLinkedPicturesIfUnwanted(item.Completed(Rewritten(html, kPlainRewrites))),
         {.rewrites = {}, .isPicture = HasPictureEnding});

@@ -5,6 +5,7 @@
 #include "item/page_parts.h"
 #include "sites/taobao/hosts.h"
 #include "sites/taobao/main_picture_list.h"
+#include "toolkit/html.h"
 #include "toolkit/regex.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -40,7 +41,7 @@ Text WithoutSize(TextView address, bool isOfSite) {
 
 Text FullSizePicture(TextView address) {
   constexpr Rewrite kLeftovers[] = {{")"}, {"'"}, {"\""}};
-  return WithoutSize(Rewritten(address, kLeftovers), true);
+  return WithoutSize(Rewritten(DecodeEntities(address), kLeftovers), true);
 }
 
 Text OriginalPicture(TextView address) {
