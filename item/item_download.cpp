@@ -57,6 +57,13 @@ void ItemDownload::NoteFound(Kind kind) {
   verdict_.FindPicture(kind, kind == Kind::kMain || isDescribed);
 }
 
+// A description of words or a video alone is whole.
+void ItemDownload::NoteWords(TextView description) {
+  if (ContainsAny(description, {"<img", "url("})) return;
+  const PartContent content = ContentOfPart(description);
+  if (!content.words.empty() || content.hasFrame) verdict_.FindPlace(Kind::kDetail);
+}
+
 Text ItemDownload::ReadPage(TextView marker, const Reading& how) {
   return UsePage(ReadUntil(marker, link(), how));
 }

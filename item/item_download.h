@@ -193,6 +193,7 @@ class ItemDownload {
 
  private:
   void NoteFound(Kind kind);  // a picture, wanted or not
+  void NoteWords(TextView description);
   void NotePlace();
   Text AsPlace(std::optional<Text> inside);
   FileClaims& Claims();

@@ -133,6 +133,7 @@ void ItemDownload::SaveNamed(const std::vector<PictureToSave>& pictures) {
 void ItemDownload::SaveDescription(Text html, const DescriptionRules& site) {
   verdict_.LookFor(Kind::kDetail);
   if (html.empty()) return;
+  NoteWords(html);
   html = Rewritten(WithDoubleQuotes(html), site.rewrites);
   html = Completed(Rewritten(html, kMissingSchemeRewrites));
   // Of <img data-src="1.jpg" src="1_small.jpg"> the saved pages show the first. In a description of
@@ -204,6 +205,7 @@ void ItemDownload::SaveArticle(const DescriptionPage& page, std::vector<Text> ad
 }
 
 void ItemDownload::SavePicturesOf(TextView html, TextView scheme) {
+  NoteWords(html);
   const Text shown = WithPlainPictures(Completed(html), [](const Text& img) {
     const std::optional<ImgSource> real = RealSourceOf(img);
     return real ? real->value : AttributeOf(img, "src");

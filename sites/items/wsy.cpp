@@ -2,15 +2,18 @@
 #include "fetch/media.h"
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
 
+// Else the last one that the page names. In the description its quotes are written as "&quot;".
 Text VideoAddress(TextView page) {
   const Text named = AttributeIn(page, "data-url", "data-url");
   if (!named.empty()) return named;
-  const Text last = CutBetweenFromEnd(page, ".mp4", "\"");
-  return last.empty() ? last : last + ".mp4";
+  RegexMatcher videos;
+  videos.Create(R"((?:https?:)?\\?/\\?/[^"'<>&\s]+?\.mp4)", page);
+  return videos.MatchText(videos.MatchCount());
 }
 
 std::vector<PictureToSave> Colours(TextView page) {
