@@ -8,6 +8,7 @@
 #include "toolkit/elements.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "collectors/lists/list_address.h"
 #include "toolkit/desktop_link.h"
 #include "toolkit/links.h"
 #include "toolkit/search.h"

@@ -50,6 +50,12 @@ ItemDownload::~ItemDownload() {
   progress_.MoveTo(100);
 }
 
+Text ItemDownload::bareLink() const {
+  Text bare = UpToQuery(link_);
+  if (bare.ends_with('/')) bare.pop_back();
+  return bare;
+}
+
 void ItemDownload::NoteFound(Kind kind) {
   // A further document says nothing about the page, and a logo alone is no description.
   const bool isDescribed =

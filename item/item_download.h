@@ -3,7 +3,7 @@
 //
 //   void ScrapeDalingItem(ItemDownload& item) {
 //     const Text page = item.ReadPage("达令");
-//     item.Name({.title = UpTo(TitleOf(page), "-达令"), .id = Piece(item.link(), "gid=", "&")});
+//     item.Name({.title = UpTo(TitleOf(page), "-达令"), .id = item.Field("gid")});
 //     if (item.Begin(Kind::kMain)) item.SaveMain(PictureAddresses(item.InsideList(page, "thumb")));
 //     if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "detail"));
 //   }
@@ -26,6 +26,7 @@
 #include "item/picture_kinds.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 
@@ -85,6 +86,10 @@ class ItemDownload {
 
   const BatchLine& line() const { return line_; }
   const Text& link() const { return link_; }
+  // What the link says of the item: its path, "http://a.com/item/7", and a field of it, "7" for
+  // "id". A click and a share add fields of their own, and "#reviews".
+  Text bareLink() const;
+  Text Field(TextView name) const { return FieldOf(link_, name); }
   // What is read and what records and shortcut name, in place of the link that the user gave.
   void UseLink(Text link) { link_ = std::move(link); }
   ItemProgress& progress() { return progress_; }

@@ -130,4 +130,14 @@ Text PickCookie(TextView cookies, TextView name, bool valueOnly) {
 
 Text UpToQuery(TextView address) { return UpTo(UpTo(address, "?"), "#"); }
 
+Text FieldOf(TextView address, TextView name) {
+  // Some shops have one page, and their fields behind its "#": "/#/item?id=7"
+  for (const Text& part : {UpTo(address, "#"), After(address, "#")}) {
+    for (const Text& field : Split(After(part, "?"), "&")) {
+      if (SameText(UpTo(field, "="), name)) return After(field, "=");
+    }
+  }
+  return {};
+}
+
 }  // namespace vantorel

@@ -39,5 +39,8 @@ Text PickCookie(TextView cookies, TextView name, bool valueOnly = false);
 
 // The address in front of its "?" and its "#".
 Text UpToQuery(TextView address);
+// The value of the first field of that name, compared whole and in any letter case: "7" for "id" of
+// "…?sid=5&ID=7#top". Empty without one.
+Text FieldOf(TextView address, TextView name);
 
 }  // namespace vantorel

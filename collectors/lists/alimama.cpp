@@ -4,6 +4,7 @@
 #include "collectors/lists/lists.h"
 #include "collectors/shop_pages.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 

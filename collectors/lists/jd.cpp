@@ -6,6 +6,7 @@
 #include "toolkit/encoding.h"
 #include "toolkit/escapes.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {

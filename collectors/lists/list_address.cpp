@@ -13,13 +13,6 @@ std::vector<Text> FieldsOf(TextView address) { return Split(After(UpTo(address, 
 
 }  // namespace
 
-Text FieldOf(TextView address, TextView name) {
-  for (const Text& field : FieldsOf(address)) {
-    if (SameText(UpTo(field, "="), name)) return After(field, "=");
-  }
-  return {};
-}
-
 Text WithoutFields(TextView address, std::initializer_list<TextView> names) {
   Text kept = UpToQuery(address);
   for (const Text& field : FieldsOf(address)) {

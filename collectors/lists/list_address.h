@@ -1,14 +1,12 @@
 // The fields of a list's address, which readers take out and put in to turn its pages. Names are
-// compared whole and in any letter case. Pure functions.
+// compared whole and in any letter case. FieldOf (toolkit/web_text.h) reads one. Pure functions.
 #pragma once
 
 #include "toolkit/text.h"
 
 namespace vantorel {
 
-// The value of the first field of that name in the query; empty without one.
-Text FieldOf(TextView address, TextView name);
-// Also without its "#…": a field that is added behind that would not reach the site.
+// Without those fields and its "#…": a field that is added behind that would not reach the site.
 Text WithoutFields(TextView address, std::initializer_list<TextView> names);
 // With "name=value" at its end, behind "?" or "&" as the address needs.
 Text WithField(TextView address, TextView field);

@@ -1,8 +1,8 @@
 // 今日头条特卖: the products that an article recommends, which are those of other sites.
-#include "collectors/lists/list_address.h"
 #include "collectors/lists/lists.h"
 #include "toolkit/json.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {

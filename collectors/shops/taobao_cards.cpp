@@ -9,6 +9,7 @@
 #include "collectors/shop_pages.h"
 #include "toolkit/elements.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {

@@ -11,7 +11,7 @@ void Scrape13qhItem(ItemDownload& item) {
   const Text site = "http://" + GetUrlHost(item.link(), false, true);
   const auto whole = [&](const Text& path) { return WholeAddress(path, site); };
   item.Name({.title = UpTo(TitleOf(page), "-俏货网"),
-             .id = Piece(item.link(), "goods/", "/"),
+             .id = Piece(item.bareLink(), "goods/", "/"),
              .slash = "-"});
   if (item.Begin(Kind::kMain))
     item.SaveMain(Each(AttributesIn(item.InsideList(page, "thumb-cont clearfix"), "big"), whole));

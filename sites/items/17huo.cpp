@@ -1,6 +1,7 @@
 // 一起火
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -23,9 +24,8 @@ std::vector<Text> MainPictures(TextView list) {
 
 void Scrape17huoItem(ItemDownload& item) {
   const Text page = Remove(item.ReadPage("一起火"), "\n");
-  const Text& link = item.link();
   item.Name({.title = Remove(Piece(page, "一起火网提供", "一件代发，立即批发代理"), "一起火"),
-             .id = Contains(link, ".htm") ? AfterLast(UpTo(link, ".htm"), "/") : Text(),
+             .id = FirstMatch(item.bareLink(), R"(([^/]*)\.htm)"),
              .articleNumber = GetTextBetween(page, "货号<span>", "</")});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.InsideList(page, "img_list\">")));
   if (item.Begin(Kind::kDetail)) {

@@ -6,11 +6,6 @@
 namespace vantorel {
 namespace {
 
-Text ProductId(TextView link) {
-  return Contains(link, "/gid/") ? Piece(Replace(link, "?", "/"), "/gid/", "/")
-                                 : Piece(link, "GID=", "#");
-}
-
 // Each is named by its first property: "黑色" of "1:2:颜色分类:黑色;3:4:尺码:S".
 std::vector<PictureToSave> SkuPictures(TextView page) {
   std::vector<PictureToSave> pictures;
@@ -32,7 +27,7 @@ void Scrape17zwdItem(ItemDownload& item) {
   const Text page = item.ReadPage("一起做", {.via = Via::kWebRequest});
   const Text number = GetTextBetween(page, "货号", "，");
   item.Name({.title = Remove(Piece(page, "\"p-title\">", "</"), "一起做网店"),
-             .id = ProductId(item.link()),
+             .id = FirstNotEmpty({Piece(item.bareLink(), "/gid/", "/"), item.Field("GID")}),
              .articleNumber = number,
              .productCode = CleanTitleForFileName(number),
              .slash = "-",

@@ -14,7 +14,7 @@ Text FullSize(const Text& address) {
 void Scrape360haoyaoItem(ItemDownload& item) {
   const Text page = item.ReadPage("360", {Encoding::kDetected});
   item.Name({.title = Remove(TitleOf(page), "价格_说明书_效果_360好药"),
-             .id = Piece(item.link(), "/item/", ".")});
+             .id = Piece(item.bareLink(), "/item/", ".")});
   if (item.Begin(Kind::kMain)) {
     const Text list = DecodeEntities(item.InsideList(page, "\"thumblist"));
     item.SaveMain(Without(Each(TextsBehind(list, "smallimage"), FullSize), "blank.png"));

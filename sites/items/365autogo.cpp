@@ -9,7 +9,7 @@ void Scrape365autogoItem(ItemDownload& item) {
   const Text code = FirstBehind(page, "productCode\"").text();
   const Text title = Trim(Remove(TitleOf(page), "_随车行"));
   item.Name({.title = Contains(page, "<title>") ? title + " " + code : title,
-             .id = Piece(item.link(), "product/", "?"),
+             .id = Piece(item.bareLink(), "product/"),
              .articleNumber = StripHtmlTags(FirstBehind(page, "partsCode\"").text()),
              .productCode = StripHtmlTags(code),
              .layout = Layout::kFlat});

@@ -19,7 +19,7 @@ Text TagOfPath(const Text& path) { return PictureTag(SecureAddress(path, DINGDON
 void Scrape7dingdongItem(ItemDownload& item) {
   const Text page = item.ReadPage("企叮咚", {.via = Via::kWebRequest});
   item.Name(NumberedById(Piece(page, "class=\"title\" style=\"width: 670px;\">", "</h2>"),
-                         Piece(item.link(), "gid=", "&")));
+                         item.Field("gid")));
   if (item.Begin(Kind::kMain)) {
     const Text strip = UnescapeIfUnicode(item.InsideList(page, "imageMenu\">"));
     item.SaveMain(Without(Each(PictureAddresses(strip), FullSize), "blank.png"));

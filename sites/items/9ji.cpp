@@ -27,7 +27,7 @@ std::vector<PictureToSave> ColorPictures(TextView page) {
 }
 
 Text DescriptionOf(ItemDownload& item) {
-  const Text id = Piece(item.link(), "product/", ".");
+  const Text id = Piece(item.bareLink(), "product/", ".");
   if (NumberOf(id) <= 0) return {};
   const Text reply =
       item.ReadIfAny(Text(kDescriptions) + "?ppid=" + UrlEncodeGbk(id) + "&position=",

@@ -37,8 +37,8 @@ Text Description(ItemDownload& item, TextView page) {
 }  // namespace
 
 void ScrapeBao66Item(ItemDownload& item) {
-  const Text id = FirstNotEmpty({GetTextBetween(item.link(), ".cn/p/", "."),
-                                 GetTextBetween(item.link(), ".cn/product/", ".")});
+  const Text id = FirstNotEmpty({GetTextBetween(item.bareLink(), ".cn/p/", "."),
+                                 GetTextBetween(item.bareLink(), ".cn/product/", ".")});
   const Text page =
       id.empty() ? item.UsePage({}) : item.ReadPage("包牛牛", {.via = Via::kWebRequest});
   item.Name(NamedByTitle(FirstNotEmpty(

@@ -1,6 +1,7 @@
 // 贝贝网
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -12,7 +13,7 @@ constexpr Rewrite kDescriptionRewrites[] = {{"!detail.jpg"}};
 
 void ScrapeBeibeiItem(ItemDownload& item) {
   const Text page = item.ReadPage(kGallery, {.via = Via::kSession});
-  item.Name({.id = UpTo(StemOfAddress(item.link()), ".htm"),
+  item.Name({.id = ReplacePattern(StemOfAddress(item.bareLink()), R"(\.htm.*)", ""),
              .kindFolders = {{Kind::kMain, "主图"}, {Kind::kDetail, "描述页"}},
              .folder = "贝贝_{id}_Vantorel",
              .shortcut = "{id}"});

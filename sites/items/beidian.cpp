@@ -1,5 +1,6 @@
 // 贝店
 #include "item/item_download.h"
+#include "item/page_parts.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
 
@@ -8,11 +9,6 @@ namespace {
 
 constexpr TextView kItemInterface =
     "http://api.beidian.com/mroute.html?method=beidian.item.detail.get&iid=";
-
-Text IdIn(const Text& link) {
-  const Text id = GetTextBetween(link + "&", "iid=", "&");
-  return id.empty() ? GetTextBetween(link + "&", "i=", "&") : id;
-}
 
 // The first text of the reply that holds that piece of HTML.
 Text TextWith(const Json& value, TextView piece) {
@@ -38,7 +34,7 @@ Text Description(ItemDownload& item, const Json& reply) {
 }  // namespace
 
 void ScrapeBeidianItem(ItemDownload& item) {
-  const Text id = IdIn(item.link());
+  const Text id = FirstNotEmpty({item.Field("iid"), item.Field("i")});
   const Json reply = Json::OfReply(
       item.UsePage(ReadUntil("iid", kItemInterface + UrlEncodeGbk(id), {.tries = 3})));
   item.Name({.title = Remove(reply.Find("title").text(), "  "),

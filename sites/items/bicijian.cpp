@@ -15,7 +15,7 @@ void ScrapeBicijianItem(ItemDownload& item) {
   const Text page = item.ReadPage("彼此间", {.via = Via::kWebRequest});
   constexpr Rewrite kSiteName[] = {{"彼此间-"}, {"-彼此间"}, {" - 彼此间"}};
   item.Name({.title = Rewritten(TitleOf(page), kSiteName),
-             .id = Piece(item.link(), "id/", "/"),
+             .id = Piece(item.bareLink(), "id/", "/"),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
     const Text strip = item.InsideList(page, "imageMenu\">");

@@ -37,7 +37,7 @@ Text Description(ItemDownload& item, const Text& id) {
 
 void ScrapeChinabrandsCnItem(ItemDownload& item) {
   const Text page = item.ReadPage("Chinabrands", {.via = Via::kWebRequest});
-  const Text id = GetTextBetween(item.link() + "&", "goods_id=", "&");
+  const Text id = item.Field("goods_id");
   item.Name(NamedByTitle(ProductTitle(page)));
   if (item.Begin(Kind::kMain)) {
     item.SaveMain(WholeAddresses(AttributesIn(page, "data-big-url")));

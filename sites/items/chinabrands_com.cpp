@@ -6,7 +6,7 @@ namespace vantorel {
 
 void ScrapeChinabrandsComItem(ItemDownload& item) {
   const Text page = item.ReadPage("chinabrands");
-  item.Name({.title = TitleOf(page), .id = Piece(item.link(), "/product", ".")});
+  item.Name({.title = TitleOf(page), .id = Piece(item.bareLink(), "/product", ".")});
   if (item.Begin(Kind::kMain)) {
     const Text strip = item.InsideList(page, "js_thumbNav\">");
     item.SaveMain(Without(Each(AttributesIn(strip, "data-big-url"), WithHttp), "blank.png"));

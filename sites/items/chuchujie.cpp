@@ -9,19 +9,18 @@ namespace {
 constexpr TextView kItemPages =
     "http://wx.chuchujie.com/index.php?s=/WebProduct/product_detail/product_id/";
 
-Text DesktopAddress(const Text& link) {
-  constexpr TextView kForPhones = "chuchujie.com/details/detail.html?id=";
-  return Contains(link, kForPhones) ? Text(kItemPages) + UrlEncodeGbk(Piece(link, kForPhones, "&"))
-                                    : link;
+Text DesktopAddress(const ItemDownload& item) {
+  const bool isForPhones = Contains(item.link(), "chuchujie.com/details/detail.html");
+  return isForPhones ? kItemPages + UrlEncodeGbk(item.Field("id")) : item.link();
 }
 
 }  // namespace
 
 void ScrapeChuchujieItem(ItemDownload& item) {
-  const Text address = DesktopAddress(item.link());
+  const Text address = DesktopAddress(item);
   const Text page = item.UsePage(ReadUntil("楚楚街", address));
   item.Name({.title = Remove(Piece(page, "<h2>", "</"), "楚楚街"),
-             .id = Piece(address, "product_id/", "?"),
+             .id = UpTo(Piece(FieldOf(address, "s"), "product_id/", "/"), "?"),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
     const Text box = UpTo(item.Inside(page, "boximg\">"), "</label>");

@@ -26,7 +26,7 @@ void Scrape(ItemDownload& item, const ComixMarkers& shop) {
     return RemoveLineBreaks(GetTextBetween(page, label, "</"));
   };
   item.Name({.title = RemoveLineBreaks(TitleOf(page)),
-             .id = UpTo(AfterLast(UpTo(item.link(), "?"), "/"), "."),
+             .id = UpTo(AfterLast(item.bareLink(), "/"), "."),
              .articleNumber = field("货号："),
              .productCode = CleanTitleForFileName(field("商品编号："))});
   if (item.Begin(Kind::kMain)) {

@@ -49,7 +49,7 @@ Text DescriptionOf(ItemDownload& item, TextView page, TextView productId) {
 
 void ScrapeDangdangItem(ItemDownload& item) {
   const Text page = item.ReadPage("当当", {Encoding::kGbk});
-  const Text id = Piece(item.link(), Text(kDangdangProductHost) + "/", ".");
+  const Text id = Piece(item.bareLink(), Text(kDangdangProductHost) + "/", ".");
   const Text number = ProductNumber(page);
   item.Name({.title = Remove(UpTo(TitleOf(page), "当当"), "-"),
              .id = id,

@@ -18,7 +18,7 @@ void ScrapeEcduoItem(ItemDownload& item) {
   const Text page = item.ReadPage("-多商网", {.tries = 3});
   constexpr Rewrite kTitle[] = {{"-货源"}, {"-多商网"}, {"  "}};
   item.Name({.title = Rewritten(TitleOf(page), kTitle),
-             .id = Piece(item.link(), "/product/", "."),
+             .id = Piece(item.bareLink(), "/product/", "."),
              .articleNumber = GetTextBetween(page, "货号： <b>  ", "</b>"),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {

@@ -26,7 +26,7 @@ std::vector<PictureToSave> Styles(TextView list) {
 
 void ScrapeEpetItem(ItemDownload& item) {
   const Text page = item.ReadPage("E宠", {.via = Via::kWebRequest, .plainAtLast = true});
-  const Text id = Piece(UpTo(item.link(), "?"), "epet.com/", ".");
+  const Text id = Piece(item.bareLink(), "epet.com/", ".");
   const Text number = ArticleNumberOfId(id, kArticleDigits);
   item.Name({.title = Remove(UpTo(TitleOf(page), "_【"), "E宠商城"),
              .id = id,

@@ -33,7 +33,7 @@ std::vector<Text> MainPictures(TextView carousel) {
 
 void ScrapeEtsyItem(ItemDownload& item) {
   const Text page = item.ReadPage("etsy", {.via = Via::kWebRequest, .plainAtLast = true});
-  const Text id = UpTo(Piece(item.link(), "/listing/", "/"), "?");
+  const Text id = Piece(item.bareLink(), "/listing/", "/");
   item.Name({.title = Remove(ListingTitle(page), "Etsy", Letters::kAnyCase),
              .id = id,
              .articleNumber = "NA" + id,

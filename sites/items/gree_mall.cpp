@@ -41,7 +41,9 @@ Text Description(TextView page) {
 
 void ScrapeGreeMallItem(ItemDownload& item) {
   const Text page = item.ReadPage("gree.", {.via = Via::kWebRequest});
-  item.Name(NumberedById(UpTo(TitleOf(page), " | "), Split(item.link(), "/").back()));
+  // ".../goods/KFR35" or ".../item?id=7"
+  const Text id = FirstNotEmpty({item.Field("id"), Split(item.bareLink(), "/").back()});
+  item.Name(NumberedById(UpTo(TitleOf(page), " | "), id));
   if (item.Begin(Kind::kMain)) {
     // Each has its data in an attribute: rel="{largeimage: '/a.jpg'}"
     const Text strip = DecodeEntities(item.InsideList(page, "spec-list\">"));

@@ -52,7 +52,7 @@ void AlwaysJpg(KindRules& rules) {
 }  // namespace
 
 void ScrapeHaohuoItem(ItemDownload& item) {
-  const Text id = GetTextBetween(item.link() + "&", "id=", "&");
+  const Text id = item.Field("id");
   const Json product = Json::OfReply(item.UsePage(ReadProduct(id)));
   const std::vector<Json> named = product.ObjectsWith("name");
   item.Name(NamedByTitle(

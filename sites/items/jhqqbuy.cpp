@@ -7,7 +7,7 @@ namespace vantorel {
 void ScrapeJhqqbuyItem(ItemDownload& item) {
   const Text page = item.ReadPage("佳惠全球购");
   item.Name({.title = Remove(Piece(page, "<h2>", "</"), "佳惠全球购"),
-             .id = UpTo(AfterLast(item.link(), "/"), "."),
+             .id = UpTo(AfterLast(item.bareLink(), "/"), "."),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
     const Text slider = item.InsideList(page, "s_img_bxslider\">");

@@ -40,7 +40,7 @@ Text DescriptionAddress(TextView page) {
 }  // namespace
 
 void ScrapeJuItem(ItemDownload& item) {
-  const Text id = Piece(UpTo(item.link(), "#"), "item_id=", "&");
+  const Text id = item.Field("item_id");
   const Text address = "http://" + Text(kJuDetailHost) + "/home.htm?item_id=" + UrlEncodeGbk(id);
   const Text page = item.UsePage(ReadOnce(address, {.encoding = Encoding::kGbk}));
   item.Name({.title = TitleOf(page),

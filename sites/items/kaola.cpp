@@ -19,8 +19,9 @@ bool IsFrame(const Text& reply) {
 
 // It is in the page's data, or else in a frame page of its own.
 Text DescriptionOf(ItemDownload& item, TextView page) {
-  const Text domain = Contains(item.link(), ".com.hk") ? ".kaola.com.hk" : ".kaola.com";
-  const Text id = GetTextBetween(item.link(), domain + "/product/", ".htm");
+  const Text link = item.bareLink();
+  const Text domain = Contains(link, ".com.hk") ? ".kaola.com.hk" : ".kaola.com";
+  const Text id = GetTextBetween(link, domain + "/product/", ".htm");
   if (id.empty()) return {};
   Text html = FirstBehind(page, "detail\"").text();
   if (!html.empty()) item.verdict().FindPlace(Kind::kDetail);
@@ -30,8 +31,10 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
     html = GetTextBetween(frame, kCall + Text("(\""), "\")");
     if (Contains(html, "\\")) html = Json::Behind(frame, kCall).text();
   }
-  constexpr Rewrite kUnescaped[] = {{"amp;", "", kAny}, {"\r"}, {"\n", "\r\n"}, {"\\"}};
-  html = item.Completed(Rewritten(AsMarkup(Rewritten(html, kUnescaped)), kPlainRewrites));
+  constexpr Rewrite kUnescaped[] = {{"\r"}, {"\n", "\r\n"}, {"\\"}};
+  html = AsMarkup(Rewritten(html, kUnescaped));
+  if (!Contains(html, "<")) html = AsMarkup(html);  // some are escaped twice
+  html = item.Completed(Rewritten(html, kPlainRewrites));
   return WithoutLinkedPicturesIfUnwanted(
       Replace(html, "</p><p style=\"text-align:center;\">", "<br>", kAny));
 }

@@ -1,6 +1,7 @@
 // lazada商城
 #include "item/item_download.h"
 #include "item/page_parts.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -79,14 +80,13 @@ void SaveDescription(ItemDownload& item, const Text& html) {
 
 void ScrapeLazadaItem(ItemDownload& item) {
   const Text page = item.ReadPage("Lazada");
-  const Text& link = item.link();
   item.Name({.title = Replace(UpTo(TitleOf(page), " | "), "*", "×"),
-             .id = Contains(link, ".htm") ? AfterLast("-" + UpTo(link, ".htm"), "-") : Text()});
+             .id = FirstMatch(item.bareLink(), R"(([^/-]*)\.htm)")});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(page), {.repeatsToo = true});
   if (item.Begin(Kind::kDetail)) SaveDescription(item, item.Completed(DescriptionOf(item, page)));
   if (g_optRecordTitleUrl.on() && item.IsRecognised()) {
-    item.WriteText(item.folder(), "下图记录.txt", item.title() + "\r\n" + link);
+    item.WriteText(item.folder(), "下图记录.txt", item.title() + "\r\n" + item.link());
   }
 }
 

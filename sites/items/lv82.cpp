@@ -10,7 +10,7 @@ void ScrapeLv82Item(ItemDownload& item) {
   const Text page = item.ReadPage("名媛", {.via = Via::kWebRequest});
   const Text home = "http://" + GetUrlHost(item.link(), false, true) + "/";
   const auto whole = [&](const Text& address) { return WholeAddress(address, home); };
-  const Text id = Piece(item.link(), "goods-", ".");
+  const Text id = Piece(item.bareLink(), "goods-", ".");
   const Text number =
       RemoveIllegalFileChars(RemoveLineBreaks(GetTextBetween(page, "商品货号：</strong>", " ")));
   item.Name({.title = Remove(TitleOf(page), "名媛网"),

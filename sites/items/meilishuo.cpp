@@ -14,7 +14,7 @@ constexpr Rewrite kDescriptionRewrites[] = {{"<span", "<img", Letters::kAnyCase}
 }  // namespace
 
 void ScrapeMeilishuoItem(ItemDownload& item) {
-  const Text id = UpTo(Piece(item.link(), "/share/item/", "?"), "/");
+  const Text id = Piece(item.bareLink(), "/share/item/", "/");
   const Text page =
       item.UsePage(ReadOnce("http://" + Text(kMeilishuoHost) + "/share/item/" + UrlEncodeGbk(id)));
   item.Name({.title = TitleOf(page),

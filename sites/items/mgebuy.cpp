@@ -8,7 +8,7 @@ namespace vantorel {
 
 void ScrapeMgebuyItem(ItemDownload& item) {
   constexpr TextView kTitleKey = "name\"";
-  const Text id = GetTextBetween(item.link() + "&", "itemId=", "&");
+  const Text id = item.Field("itemId");
   const Text address = "http://" + GetUrlHost(item.link(), false, true) +
                        "/api/product/baseInfo?mpsIds=" + UrlEncodeGbk(id) +
                        "&platformId=2&provinceId=0";

@@ -54,7 +54,7 @@ Text DescriptionOf(TextView reply) {
 }  // namespace
 
 void ScrapeMogujieItem(ItemDownload& item) {
-  const Text id = UpTo(Piece(item.link(), "/detail/", "?"), "/");
+  const Text id = Piece(item.bareLink(), "/detail/", "/");
   const auto read = [&] { return ReadInBrowser(item.link()); };
   const Text page = Rewritten(item.UsePage(ReadUntil(kGallery, read, 2)), kSchemeRewrites);
   item.Name({.title = TitleOf(page),

@@ -49,11 +49,11 @@ void Record(ItemDownload& item, const RecordRow& row) {
 }  // namespace
 
 void ScrapeMtp18Item(ItemDownload& item) {
-  constexpr TextView kIdKey = "product_id=";
   const Text page = item.ReadPage("MT優品", {.via = Via::kWebRequest});
   const Text model = RemoveLineBreaks(GetTextBetween(page, "型号：</span> <span>", "</"));
   item.Name({.title = Remove(TitleOf(page), "MT優品"),
-             .id = Contains(item.link(), kIdKey) ? UpTo(Piece(page, kIdKey, "\""), "&") : Text(),
+             .id = item.Field("product_id").empty() ? Text()
+                                                    : UpTo(Piece(page, "product_id=", "\""), "&"),
              .articleNumber = model,
              .productCode = model});
   const Text addresses = item.Begin(Kind::kMain) ? SaveMainPictures(item, page) : Text();

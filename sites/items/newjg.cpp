@@ -17,8 +17,7 @@ Text Description(ItemDownload& item, TextView page) {
 
 void ScrapeNewjgItem(ItemDownload& item) {
   const Text page = item.ReadPage("净果", {.via = Via::kWebRequest});
-  item.Name(NumberedById(Piece(page, "<h2>", "</h2>"),
-                         GetTextBetween(item.link() + "&", "product_id=", "&")));
+  item.Name(NumberedById(Piece(page, "<h2>", "</h2>"), item.Field("product_id")));
   if (item.Begin(Kind::kMain)) {
     const Text gallery = item.Inside(page, "product-img\">");
     item.SaveMain(Without(WholeAddresses(PictureAddresses(gallery)), "blank.png"));

@@ -36,7 +36,7 @@ void ScrapeOkbuyItem(ItemDownload& item) {
   const std::optional<Text> top = InsideOf(page, "prodConTopInTit\">");
   const Text heading = AfterLast("\">" + top.value_or(""), "\">");
   item.Name({.title = Remove(UpTo(heading, "<"), " - 好乐买"),
-             .id = Piece(item.link(), "detail/", "."),
+             .id = Piece(item.bareLink(), "detail/", "."),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) item.SaveMain(Each(Gallery(item, page), FullSize));
   if (item.Begin(Kind::kSku)) {

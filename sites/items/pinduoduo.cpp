@@ -193,7 +193,7 @@ void SaveFromPageData(ItemDownload& item, const Text& id, const Json& goods) {
 // Newer pages hold all of the goods themselves; older ones leave title and gallery to the
 // interface.
 void ScrapePinduoduoItem(ItemDownload& item) {
-  const Text id = Piece(item.link(), "goods_id=", "&");
+  const Text id = item.Field("goods_id");
   const Page mobile = ReadMobilePage(item.link());
   const Json goods = Json::Behind(mobile.text, "window.rawData").At("store.initDataObj.goods");
   if (goods["topGallery"] || goods["viewImageData"] || goods["detailGallery"]) {

@@ -38,7 +38,7 @@ void ScrapePinzhi365Item(ItemDownload& item) {
                  {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(DescriptionOf(item, ProductId(page, item.link())),
+    item.SaveDescription(DescriptionOf(item, ProductId(page, item.bareLink())),
                          {.rewrites = kSchemeRewrites, .isPicture = HasPictureEnding});
   }
 }

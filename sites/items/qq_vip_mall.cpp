@@ -9,12 +9,6 @@ namespace {
 constexpr TextView kProductInterface = "https://uapi.vip.qq.com/Api/api.product.getV3";
 constexpr TextView kTitleKey = "spu_name";
 
-Text ProductId(const Text& link) {
-  const Text id = FirstNotEmpty(
-      {GetTextBetween(link + "&", "product=", "&"), GetTextBetween(link + "&", "product/", "&")});
-  return UpTo(id, "?");
-}
-
 Page ReadProduct(const Text& id) {
   if (NumberOf(id) <= 0) return {};
   const Text form = "product=" + UrlEncodeGbk(id) +
@@ -44,7 +38,9 @@ void SaveDescription(ItemDownload& item, const Json& list) {
 }  // namespace
 
 void ScrapeQqVipMallItem(ItemDownload& item) {
-  const Text id = ProductId(item.link());
+  // ".../detail?product=7" or ".../#/product/7"
+  const Text behind = GetTextBetween(item.link() + "&", "product/", "&");
+  const Text id = FirstNotEmpty({item.Field("product"), UpTo(UpToQuery(behind), "/")});
   const Json product = Json::OfReply(item.UsePage(ReadProduct(id)));
   item.Name(NumberedById(product.Find(kTitleKey).text(), id));
   if (item.Begin(Kind::kMain)) {

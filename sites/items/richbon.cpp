@@ -29,13 +29,13 @@ Text DescriptionOf(TextView page) {
 }  // namespace
 
 void ScrapeRichbonItem(ItemDownload& item) {
-  if (!Contains(item.link(), "branduid=")) {
+  const Text id = item.Field("branduid");
+  if (id.empty()) {
     item.UsePage({});
     return;
   }
   const Text page =
       item.ReadPage(kPictureFolder, {.encoding = Encoding::kGbk, .via = Via::kSession});
-  const Text id = Piece(UpTo(item.link(), "#"), "branduid=", "&");
   item.Name({.title = id,
              .id = id,
              .layout = Layout::kSortedByBox,

@@ -43,7 +43,7 @@ void ScrapeSecooItem(ItemDownload& item) {
   const Text page = item.UsePage(ReadProductPage(item.link()));
   const Text model = RemoveLineBreaks(AttributeIn(page, "modelVal", "value"));
   item.Name({.title = ProductTitle(page),
-             .id = Piece(UpTo(item.link(), "?"), ".secoo.com/", "."),
+             .id = Piece(item.bareLink(), ".secoo.com/", "."),
              .articleNumber = model,
              .productCode = CleanTitleForFileName(model)});
   if (item.Begin(Kind::kMain)) item.SaveMain(Each(AttributesIn(page, "bigsrc"), WithoutQuery));

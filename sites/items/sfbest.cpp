@@ -22,7 +22,7 @@ constexpr Rewrite kDescriptionRewrites[] = {{" data=", " src=", Letters::kAnyCas
 }  // namespace
 
 void ScrapeSfbestItem(ItemDownload& item) {
-  const std::vector<Text> path = Split(UpToQuery(item.link()), "/");
+  const std::vector<Text> path = Split(item.bareLink(), "/");
   const Text id = UpTo(path.back(), ".");
   const Text directory = path.size() > 1 ? path[path.size() - 2] : Text();
   const Text page = item.UsePage(

@@ -17,7 +17,7 @@ void ScrapeSoimItem(ItemDownload& item) {
   const Text page = item.UsePage(ReadUntilAny(
       {kGallery, kTitle}, [&] { return ReadOnce(item.link()); }, 3));
   const Text site = "http://" + Piece(item.link(), "//", "/");
-  const bool hasCategory = Contains(item.link(), kCategory);
+  const bool hasCategory = Contains(item.bareLink(), kCategory);
   const Text id = hasCategory ? AfterLast(UpTo(item.link(), kCategory), "/") : Text();
   const Text title = Remove(AttributeIn(page, kTitle, "alt"), "  ");
   item.Name({.title = title, .id = id, .layout = Layout::kFlat});

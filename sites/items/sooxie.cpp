@@ -34,7 +34,7 @@ void ScrapeSooxieItem(ItemDownload& item) {
   const Text page = item.ReadPage("sooxie", {.via = Via::kWebRequest, .plainAtLast = true});
   const Text number = RemoveLineBreaks(GetTextBetween(page, ";\">货号：", "</"));
   item.Name({.title = ProductTitle(page),
-             .id = Piece(UpTo(item.link(), "?"), ".sooxie.com/", "."),
+             .id = Piece(item.bareLink(), ".sooxie.com/", "."),
              .articleNumber = number,
              .productCode = CleanTitleForFileName(number)});
   if (item.Begin(Kind::kMain)) {

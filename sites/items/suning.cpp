@@ -190,7 +190,7 @@ void ScrapeSuningItem(ItemDownload& item) {
     return ContainsAny(page, {"src-large", kDescription});
   };
   const Text page = item.UsePage(ReadOrAskUser(item.link(), {holdsItem, Barrier}));
-  const Text path = UpTo(item.link(), "?");
+  const Text path = item.bareLink();
   const Text id = FirstMatch(path, R"(/(\d+)\.html)");
   const Numbers numbers{
       .vendor = FirstNotEmpty({FirstMatch(path, R"(/(\w{10})/\d+\.html)"), kSuningItself}),

@@ -28,7 +28,7 @@ std::vector<Text> ListedPictures(ItemDownload& item, const Json& list, Kind kind
 void ScrapeSupermartoItem(ItemDownload& item) {
   const Text host = GetUrlHost(item.link(), false, true);
   const Text view = UpTo(After(item.link(), "/item/"), "?");  // PRODUCT/STORE
-  const Text id = After(view, "/");
+  const Text id = Piece(view, "/", "/");
   const Text address = "http://" + host + "/newpmw/productFractional/getProduct.action?id=" +
                        UrlEncodeGbk(UpTo(view, "/")) + "&store=" + UrlEncodeGbk(id) + "&rd=0." +
                        MakeRandomDigits(kRandomDigits);

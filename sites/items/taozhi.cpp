@@ -23,7 +23,7 @@ void ScrapeTaozhiItem(ItemDownload& item) {
   const Text page =
       item.UsePage(ReadUntilAny({"goodsSn", kGallery}, [&] { return ReadOnce(item.link()); }));
   const Text serialNumber = AttributeIn(page, "goodsSn", "value");
-  item.Name({.id = serialNumber.empty() ? StemOfAddress(item.link()) : serialNumber,
+  item.Name({.id = serialNumber.empty() ? StemOfAddress(item.bareLink()) : serialNumber,
              .folder = "淘知_{id}_Vantorel",
              .shortcut = "淘知ID：{id}"});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(item.InsideList(page, kGallery)));

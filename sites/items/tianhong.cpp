@@ -15,9 +15,9 @@ constexpr TextView kPictureFolder = "http://img1.tianhong.cn/upload";
 Text OrZero(const Text& id) { return id.empty() ? Text("0") : UrlEncodeGbk(id); }
 
 // It tells the SKUs' pictures and, as a rule, the description.
-Page ReadSkuReply(TextView page, TextView link) {
-  const Text sku = Contains(link, "skuId=") ? UpTo(AfterLast(link, "skuId="), "&")
-                                            : UpTo(AfterLast("-" + Text(link), "-"), ".");
+Page ReadSkuReply(TextView page, const ItemDownload& item) {
+  const Text sku =
+      FirstNotEmpty({item.Field("skuId"), UpTo(AfterLast("-" + item.bareLink(), "-"), ".")});
   const Text product =
       FirstNotEmpty({Piece(page, "pid = \"", "\""), AttributeIn(page, "pid\"", "value")});
   const Text form = "skuId=" + UrlEncodeGbk(sku) + "&pid=" + OrZero(product) +
@@ -67,7 +67,7 @@ void ScrapeTianhongItem(ItemDownload& item) {
   const Text page = item.ReadPage("</title");
   item.Name(NamedByTitle(TitleOf(page)));
   const Text inPage = DocumentInPage(page);
-  const Page sent = page.empty() ? Page() : ReadSkuReply(page, item.link());
+  const Page sent = page.empty() ? Page() : ReadSkuReply(page, item);
   // An item without attributes has no SKUs, and a page of the site is the usual answer for it.
   const bool mayHaveSkus =
       !AttributeIn(page, kAttribute, kAttribute).empty() || !IsPageOfSite(sent.text);

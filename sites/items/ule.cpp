@@ -17,7 +17,7 @@ bool IsDescription(const Text& reply) {
 void ScrapeUleItem(ItemDownload& item) {
   const Text page = item.ReadPage("邮乐网");
   item.Name({.title = UpTo(TitleOf(page), "-邮乐网"),
-             .id = Piece(item.link(), "goods/", "/"),
+             .id = Piece(item.bareLink(), "goods/", "/"),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
     const Text list = item.InsideList(page, "lh\">");

@@ -49,7 +49,7 @@ void ScrapeVipItem(ItemDownload& item) {
   const Text page = item.ReadPage("唯品会");
   const Text code = Piece(page, "商品编码：", "</");
   item.Name({.title = ProductTitle(page),
-             .id = Piece(item.link(), "product/", "/"),
+             .id = Piece(item.bareLink(), "product/", "/"),
              .articleNumber = code,
              .productCode = code,
              .slash = "-"});

@@ -59,7 +59,7 @@ Text OlderDescription(ItemDownload& item, TextView page) {
 void SaveOlderItem(ItemDownload& item, TextView page) {
   const Text title = TextOfElementWith(page, "bread-pro-name");
   item.Name({.title = Decoded(title.empty() ? TitleOf(page) : title),
-             .id = Piece(item.link(), "product/", "."),
+             .id = Piece(item.bareLink(), "product/", "."),
              .slash = "-"});
   const Text script = UpTo(After(page, "var _imgName"), "</script>");
   if (item.Begin(Kind::kMain)) item.SaveMain(OlderMainPictures(script));
@@ -83,9 +83,9 @@ Text NameOf(const Json& sku) {
 
 void SaveItem(ItemDownload& item, const Json& data) {
   const Json goods = data.At("mainData.current"), skus = goods["base"];
-  const Text id = GetTextBetween(item.link() + "&", "prdId=", "&");
+  const Text id = item.Field("prdId");
   item.Name({.title = goods["name"].text(),
-             .id = id.empty() ? Piece(item.link(), "product/", ".") : id,
+             .id = id.empty() ? Piece(item.bareLink(), "product/", ".") : id,
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
     std::vector<Text> pictures;

@@ -104,7 +104,7 @@ void DownloadWechatArticleImages(ItemDownload& item) {
   const Text page =
       item.UsePage(ReadUntilAny({"weixin", kPictureList}, [&] { return ReadOnce(item.link()); }));
   item.Name({.title = ArticleTitle(page),
-             .id = Piece(item.link(), "mid=", "&"),
+             .id = item.Field("mid"),
              .layout = Layout::kOneFolder,
              .slash = "-"});
   item.progress().Status("正在下载公众号文章图片中，请稍等……");

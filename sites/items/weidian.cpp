@@ -43,7 +43,7 @@ Text DescriptionOf(const Json& entries) {
 }  // namespace
 
 void ScrapeWeidianItem(ItemDownload& item) {
-  const Text id = GetTextBetween(item.link() + "&", "itemID=", "&");
+  const Text id = item.Field("itemID");
   const Json reply = Json::OfReply(
       item.UsePage(ReadItemData(kTitle, InterfaceAddress("getItemInfo", "vitemId", id))));
   item.Name(NamedByTitle(reply.Find(kTitle).text()));

@@ -66,7 +66,7 @@ void DownloadXiaohongshuNoteImages(ItemDownload& item) {
   if (!note) return;
   item.verdict().Recognise();
   item.verdict().FindPlace(Kind::kMain);  // a note may be a video alone
-  ItemName name = NumberedById(note->title, Piece(item.link(), "/goods/", "?"));
+  ItemName name = NumberedById(note->title, Piece(item.bareLink(), "/goods/"));
   name.layout = Layout::kOneFolder;
   item.Name(name);
 

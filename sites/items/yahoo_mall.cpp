@@ -17,7 +17,7 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
 void ScrapeYahooMallItem(ItemDownload& item) {
   const Text page = item.ReadPage("Yahoo", {.tries = 3});
   item.Name({.title = UpTo(Remove(TitleOf(page), "Yahoo奇摩超級商城"), " | "),
-             .id = Piece(item.link(), "-p", "&"),
+             .id = Piece(item.bareLink(), "-p", "&"),
              .articleNumber = StripHtmlTags(GetTextBetween(page, "店家貨號：", "</")),
              .productCode = StripHtmlTags(GetTextBetween(page, "商品編號：", "</")),
              .layout = Layout::kFlat});

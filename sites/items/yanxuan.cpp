@@ -31,8 +31,7 @@ std::vector<PictureToSave> SkuPictures(const Json& skus) {
 
 void ScrapeYanxuanItem(ItemDownload& item) {
   const Text page = item.ReadPage("严选");
-  item.Name(
-      {.title = Remove(UpTo(TitleOf(page), " - "), "-网易严选"), .id = Piece(item.link(), "id=")});
+  item.Name({.title = Remove(UpTo(TitleOf(page), " - "), "-网易严选"), .id = item.Field("id")});
   if (item.Begin(Kind::kMain)) item.SaveMain(MainPictures(page));
   if (item.Begin(Kind::kSku)) item.SaveSku(SkuPictures(Json::Behind(page, "skuList\"")));
   if (item.Begin(Kind::kDetail)) {

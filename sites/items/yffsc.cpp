@@ -9,7 +9,7 @@ void ScrapeYffscItem(ItemDownload& item) {
   const Text page = item.ReadPage("意法网");
   // Cleaning leaves two blanks of " (".
   const Text title = CleanTitleForFileName(Replace(Remove(TitleOf(page), "意法网"), "/", "／"));
-  item.Name({.title = Replace(title, "  ", " "), .id = Piece(item.link(), "shop/item-", ".")});
+  item.Name({.title = Replace(title, "  ", " "), .id = Piece(item.bareLink(), "shop/item-", ".")});
   if (item.Begin(Kind::kMain)) {
     // {levelA : '…', levelB : '…'} for each picture. Other scripts have "items" too.
     constexpr TextView kPicture = "levelB";

@@ -80,7 +80,7 @@ Page ReadItem(const Text& link, const Text& id) {
 }  // namespace
 
 void ScrapeYhdItem(ItemDownload& item) {
-  const Text id = FirstMatch(UpTo(item.link(), "?"), R"(\.com/(?:item/)?(?:\w+/)?(\d+))");
+  const Text id = FirstMatch(item.bareLink(), R"(\.com/(?:item/)?(?:\w+/)?(\d+))");
   const Text page = item.UsePage(ReadItem(item.link(), id));
   const Text parameters =
       UpTo(After(ReplacePattern(page, R"(detailParams\s*=)", "detailParams="), "detailParams="),

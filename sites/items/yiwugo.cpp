@@ -51,7 +51,7 @@ std::vector<Text> MainPictures(const Json& data) {
 void ScrapeTooniesItem(ItemDownload& item) {
   const Text page = ReadProductPage(item);
   NameProduct(item, Remove(Remove(TitleOf(page), "托尼斯-"), "托尼斯"),
-              UpTo(Split(item.link(), "/").back(), "?"), GetTextBetween(page, "<li>编码 ：", "</"));
+              Split(item.bareLink(), "/").back(), GetTextBetween(page, "<li>编码 ：", "</"));
   if (item.Begin(Kind::kMain)) {
     const Text strip = item.InsideList(page, "breviary-view");
     item.SaveMain(Without(
@@ -67,7 +67,7 @@ void ScrapeTooniesItem(ItemDownload& item) {
 
 void ScrapeYiwugoItem(ItemDownload& item) {
   const Text page = ReadProductPage(item);
-  const Text id = UpTo(Split(item.link(), "/").back(), ".");
+  const Text id = UpTo(Split(item.bareLink(), "/").back(), ".");
   // Today's pages hold the item as data.
   const Json data = Json::Behind(page, "__INITIAL_STATE__").At("c.detail");
   const Json product = data["productDetailVO"];

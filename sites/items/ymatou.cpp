@@ -52,7 +52,7 @@ Text DescriptionAddress(const Text& id) {
 void ScrapeYmatouItem(ItemDownload& item) {
   const Text page = item.ReadPage("imageMenu", {.via = Via::kSession});
   Text id = AttributeIn(page, "key_id", "key_id");
-  if (id.empty()) id = GetTextBetween(item.link(), "product/", ".htm");
+  if (id.empty()) id = GetTextBetween(item.bareLink(), "product/", ".htm");
   item.Name({.title = Remove(TitleOf(page), "-洋码头"),
              .id = id,
              .layout = Layout::kSortedByBox,

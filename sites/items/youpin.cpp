@@ -145,7 +145,7 @@ void SaveItem(ItemDownload& item, const Json& goods, const Text& id) {
 }  // namespace
 
 void ScrapeYoupinItem(ItemDownload& item) {
-  const Text id = GetTextBetween(item.link() + "&", "gid=", "&");
+  const Text id = item.Field("gid");
   const bool hasId = NumberOf(id) > 0;
   const ShopReply shop = hasId ? ReadOlderItem(id) : ShopReply();
   if (!hasId || ListsAlbum(shop.text)) return SaveOlderItem(item, shop, id);

@@ -7,7 +7,7 @@ namespace vantorel {
 void ScrapeYouzanItem(ItemDownload& item) {
   const Text page = item.ReadPage("有赞", {.tries = 3});
   item.Name({.title = Remove(Piece(page, "goods-title\">", "</"), "  "),
-             .id = After(item.link(), "?alias="),
+             .id = item.Field("alias"),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
     const Text carousel = item.Inside(page, "swiper-pagination-list");

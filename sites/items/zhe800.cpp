@@ -23,7 +23,7 @@ std::vector<PictureToSave> ColorPictures(TextView page) {
 }  // namespace
 
 void ScrapeZhe800Item(ItemDownload& item) {
-  if (const Text id = GetTextBetween(item.link() + "&", "productId=", "&"); !id.empty()) {
+  if (const Text id = item.Field("productId"); !id.empty()) {
     item.UseLink(Text(kProducts) + UrlEncodeGbk(id));
   }
   const Text page = item.ReadPage("you");

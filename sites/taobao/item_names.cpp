@@ -1,5 +1,6 @@
 #include "sites/taobao/item_names.h"
 
+#include "item/page_parts.h"
 #include "sites/taobao/hosts.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
@@ -36,10 +37,10 @@ Text ScriptValue(TextView page, TextView pattern) {
 }  // namespace
 
 Text ItemIdOf(TextView link) {
-  if (Contains(link, "/offer/")) return GetTextBetween(link, "/offer/", ".html");
-  const Text parameters = Replace(link, "?", "&") + "&";
-  const Text id = GetTextBetween(parameters, "&id=", "&");
-  return id.empty() ? GetTextBetween(parameters, "id=", "&") : id;
+  const Text path = UpToQuery(link);
+  if (Contains(path, "/offer/")) return GetTextBetween(path, "/offer/", ".html");
+  return FirstNotEmpty({FieldOf(link, "id"), FieldOf(link, "itemId"), FieldOf(link, "item_id"),
+                        FieldOf(link, "offerId")});
 }
 
 bool IsShareLink(TextView link) {

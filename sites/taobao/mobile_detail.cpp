@@ -16,6 +16,7 @@
 #include "sites/taobao/picture_address.h"
 #include "toolkit/dates.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -25,7 +26,7 @@ Text MobileItemId(TextView link) {
   const bool hasPage =
       Contains(link, ".taobao.") || Contains(link, kTmallLabel) || Contains(link, kPharmacyDomain);
   if (!hasPage) return {};
-  return GetTextBetween(Replace(link, "?", "&") + "&", "&id=", "&", 0, Letters::kExact);
+  return FieldOf(link, "id");
 }
 
 // Hardly any stranger still gets it, so it must not hold the batch up.
@@ -65,7 +66,7 @@ void SaveMobileMainPictures(ItemDownloadState& state, TextView page) {
   if (!KindOf(Kind::kMain).wanted()) return;
   std::vector<PictureToSave> pictures;
   int position = 0;
-  for (const Text& value : Pieces(page, "data-src=\"", "\"")) {
+  for (const Text& value : Addresses(page, "data-src=\"")) {
     const PictureToSave picture{WholeAddress(value), "m" + NumberText(++position) + ".jpg"};
     if (MayBePicture(picture.address)) pictures.push_back(picture);
   }
