@@ -2,6 +2,7 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "toolkit/escapes.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -32,7 +33,8 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
     if (Contains(html, "\\")) html = Json::Behind(frame, kCall).text();
   }
   constexpr Rewrite kUnescaped[] = {{"\r"}, {"\n", "\r\n"}, {"\\"}};
-  html = AsMarkup(Rewritten(html, kUnescaped));
+  // "&amp;lt;" is a seller's "<", any other "&amp;" an "&".
+  html = AsMarkup(ReplacePattern(Rewritten(html, kUnescaped), R"(&amp;(?!#?\w+;))", "&"));
   if (!Contains(html, "<")) html = AsMarkup(html);  // some are escaped twice
   html = item.Completed(Rewritten(html, kPlainRewrites));
   return WithoutLinkedPicturesIfUnwanted(
