@@ -10,6 +10,7 @@
 #include "sites/taobao/download_item.h"
 #include "toolkit/desktop_link.h"
 #include "toolkit/search.h"
+#include "toolkit/web_text.h"
 
 namespace vantorel {
 namespace {
@@ -38,8 +39,8 @@ bool IsOldAliExpressItem(Text& link) {
            (Contains(page, "_") ? AfterLast(page, "_") : page) + ".html";
     return true;
   }
-  const Text title = GetTextBetween(link, "item/", "/");
-  return (Contains(title, "-") && !Contains(title, "?")) || Contains(link, "store/product/");
+  return Contains(GetTextBetween(UpToQuery(link), "item/", "/"), "-") ||
+         Contains(link, "store/product/");
 }
 
 void RefuseAlbum(ItemDownload& item) {
@@ -91,7 +92,7 @@ const std::vector<Site>& Sites() {
       {"蜜芽", {".mia.", ".miyabaobei."}, ROUTINE(ScrapeMiaItem)},
       {"楚楚街",
        {"chuchujie.com/index.php?s=/WebProduct/product_detail/product_id/",
-        "m.chuchujie.com/details/detail.html?id="},
+        "m.chuchujie.com/details/detail.html?"},
        ROUTINE(ScrapeChuchujieItem)},
       {"美国etsy购物网", {"etsy."}, ROUTINE(ScrapeEtsyItem)},
       {"佳惠全球购", {".jhqqbuy.*/Detail/"}, ROUTINE(ScrapeJhqqbuyItem)},
@@ -103,14 +104,14 @@ const std::vector<Site>& Sites() {
       {"邮乐网", {".ule.com/item/"}, ROUTINE(ScrapeUleItem)},
       {"唯品会", {".vip.com/detail-"}, ROUTINE(ScrapeVipItem)},
       {"卷皮网", {".juanpi.com/deal/"}, ROUTINE(ScrapeJuanpiItem)},
-      {"微店", {"weidian.com/item.html?itemID="}, ROUTINE(ScrapeWeidianItem)},
+      {"微店", {"weidian.com/item.html?"}, ROUTINE(ScrapeWeidianItem)},
       {"华为商城", {".vmall.com/product/"}, ROUTINE(ScrapeVmallItem)},
       {"好乐买", {".okbuy.com/"}, ROUTINE(ScrapeOkbuyItem)},
       {"微信公众号文章", {"mp.weixin.qq.com/s"}, ROUTINE(DownloadWechatArticleImages)},
       {"批发户", {".pfhoo.com/"}, ROUTINE(ScrapePfhooItem)},
       {"酷有拿货网", {".shop.nahuo.com/product"}, ROUTINE(ScrapeNahuoItem)},
       {"达令全球好货", {".daling.com/detail-"}, ROUTINE(ScrapeDalingItem)},
-      {"网易严选", {".163.com/item/detail?id="}, ROUTINE(ScrapeYanxuanItem)},
+      {"网易严选", {".163.com/item/detail?"}, ROUTINE(ScrapeYanxuanItem)},
       {"一起火", {".17huo.com/"}, ROUTINE(Scrape17huoItem)},
       {"外贸chinabrands", {".chinabrands.com/item/product"}, ROUTINE(ScrapeChinabrandsComItem)},
       {"360好药", {".360haoyao.com/item/"}, ROUTINE(Scrape360haoyaoItem)},
@@ -127,7 +128,7 @@ const std::vector<Site>& Sites() {
       {"有货", {"yohobuy.com/product/"}, ROUTINE(ScrapeYohobuyItem)},
       {"生意网", {".3e3e.cn/product/"}, ROUTINE(Scrape3e3eItem)},
       {"安踏商城", {".anta.cn/anta-"}, ROUTINE(ScrapeAntaItem)},
-      {"小米有品", {"youpin.mi.com/detail?gid=", ".xiaomiyoupin.com"}, ROUTINE(ScrapeYoupinItem)},
+      {"小米有品", {"youpin.mi.com/detail?", ".xiaomiyoupin.com"}, ROUTINE(ScrapeYoupinItem)},
       {"虾皮网", {"shopee.", ".shopee", "xiapibuy."}, ROUTINE(ScrapeShopeeItem)},
       {"搜款网", {"vvic.com/item/"}, ROUTINE(ScrapeVvicItem)},
       {"网商园", {"wsy.com/"}, ROUTINE(ScrapeWsyItem)},

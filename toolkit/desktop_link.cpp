@@ -54,8 +54,6 @@ constexpr struct {
      "http://$1/item/$2.html"},
     {R"(^http://(?:m|h5)\.(mogu(?:jie)?)\.com/(?:(?:[^?#]*/)?detail/|[^#]*?[?&]itemId=)(\w+).*)",
      "http://shop.$1.com/detail/$2"},
-    {R"(^http://([\w.-]*weidian\.com/item\.html\?)(?!itemID=)[^#]*?&itemID=(\d+).*)",
-     "http://$1itemID=$2"},
 
     // Shops
     {R"(^http://shop\.m\.jd\.(\w+)/[^#]*?[?&]shopId=(\d+).*)", "http://mall.jd.$1/index-$2.html"},

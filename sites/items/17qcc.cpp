@@ -27,7 +27,7 @@ void Scrape17qccItem(ItemDownload& item) {
   const Text page = item.ReadPage("17qcc", {.via = Via::kWebRequest, .plainAtLast = true});
   const Text number = RemoveLineBreaks(GetTextBetween(page, "产品货号：", "</"));
   item.Name({.title = Remove(UpTo(DecodeHexEntities(TitleOf(page)), " - "), "青创网"),
-             .id = Piece(UpTo(item.link(), "?"), "/item/", "."),
+             .id = Piece(item.bareLink(), "/item/", "."),
              .articleNumber = number,
              .productCode = CleanTitleForFileName(number)});
   if (item.Begin(Kind::kMain)) {

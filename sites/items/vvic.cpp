@@ -61,7 +61,7 @@ std::vector<PictureToSave> Colours(const Goods& goods) {
 }  // namespace
 
 void ScrapeVvicItem(ItemDownload& item) {
-  const Text id = After(item.link(), "/item/");
+  const Text id = After(item.bareLink(), "/item/");
   Goods goods = GoodsOn(item.ReadPage("搜款", {.via = Via::kWebRequest, .plainAtLast = true}));
   if (goods.pictures.empty() && !goods.description) {
     const Text address = kInterface + UrlEncodeGbk(UpTo(UpToQuery(id), "/")) + "/detail";
