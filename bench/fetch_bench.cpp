@@ -117,7 +117,6 @@ BENCHMARK(SaveManyPictures)->Iterations(7)->Unit(benchmark::kMillisecond);
 }  // namespace vantorel
 
 int main(int argc, char** argv) {
-  setenv("no_proxy", "127.0.0.1", 1);
   vantorel::StartServer();
   benchmark::Initialize(&argc, argv);
   benchmark::RunSpecifiedBenchmarks();

@@ -54,9 +54,8 @@ struct HttpRequest {
   bool followRedirects = true;
   bool useCookieStore = true;     // false: the store is neither read nor written
   bool decodeGzip = true;         // decodes a body that the server says is gzip or deflate
-  Text proxy;                     // host:port; empty: a direct connection
+  Text proxy;                     // host:port; empty: the way out that the system names
   Text proxyUser, proxyPassword;  // Basic; never logged
-  bool systemProxy = false;       // without one of its own: the proxy that the system names
   std::chrono::milliseconds connectLimit{15'000};
   std::chrono::milliseconds stallLimit{30'000};  // no byte for that long ends the read
   std::chrono::milliseconds slowLimit{60'000};   // so does less than 200 bytes a second

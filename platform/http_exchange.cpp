@@ -7,6 +7,7 @@
 
 #include "platform/curl_line.h"
 #include "platform/server_patience.h"
+#include "platform/system_proxy.h"
 #include "toolkit/gzip.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -123,10 +124,13 @@ void SetMethodAndBody(CURL* easy, const HttpRequest& request) {
 }
 
 void SetProxy(CURL* easy, const HttpRequest& request) {
-  if (request.proxy.empty() && request.systemProxy) return;  // libcurl asks the environment
+  curl_easy_setopt(easy, CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
+  if (request.proxy.empty()) {
+    curl_easy_setopt(easy, CURLOPT_PROXY, SystemProxy(request.url).c_str());
+    return;
+  }
   curl_easy_setopt(easy, CURLOPT_PROXY, request.proxy.c_str());
   curl_easy_setopt(easy, CURLOPT_NOPROXY, "");
-  curl_easy_setopt(easy, CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
   if (request.proxyUser.empty()) return;
   curl_easy_setopt(easy, CURLOPT_PROXYAUTH, CURLAUTH_BASIC);
   curl_easy_setopt(easy, CURLOPT_PROXYUSERNAME, request.proxyUser.c_str());
@@ -188,6 +192,8 @@ HttpReply Exchange(const HttpRequest& request) {
     again.decodeGzip = false;
     return Exchange(again);
   }
+  constexpr int kProxyWantsPassword = 407;
+  if (reply.status == kProxyWantsPassword) return {};  // no reply of the site's
   reply.body = Bytes(std::move(receiver.body));
   reply.complete = result == CURLE_OK;
   reply.unmeasured =

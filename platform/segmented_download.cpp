@@ -66,7 +66,7 @@ struct FileDownload::State {
   }
 
   HttpRequest Part(const WritePiece& write, int64_t begin) {
-    HttpRequest request{.url = url, .headers = kHeaders, .decodeGzip = false, .systemProxy = true};
+    HttpRequest request{.url = url, .headers = kHeaders, .decodeGzip = false};
     request.headers.push_back("Range: bytes=" + NumberText(begin) + "-" +
                               NumberText(begin + kBlock - 1));
     request.sink = [this, &write, begin, at = begin](const HttpReply& reply,

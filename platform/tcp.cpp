@@ -1,6 +1,7 @@
 #include "platform/tcp.h"
 
 #include "platform/curl_line.h"
+#include "platform/system_proxy.h"
 
 namespace vantorel {
 
@@ -10,7 +11,8 @@ bool SendTcp(TextView host, int port, const Bytes& message, std::chrono::millise
   CURL* const easy = line->easy();
   curl_easy_setopt(easy, CURLOPT_URL, address.c_str());
   curl_easy_setopt(easy, CURLOPT_CONNECT_ONLY, 1L);
-  curl_easy_setopt(easy, CURLOPT_PROXY, "");
+  curl_easy_setopt(easy, CURLOPT_PROXY, SystemProxy(address).c_str());
+  curl_easy_setopt(easy, CURLOPT_HTTPPROXYTUNNEL, 1L);
   bool sent = false;
   line->Run({.whole = most}, [&] {
     // A new connection takes a short message whole.

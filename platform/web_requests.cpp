@@ -173,9 +173,7 @@ Bytes WinHttpRequestBytes(TextView url, const WebOptions& options) {
 Text FetchUrlText(TextView url) { return TextOfBytes(WebRequestBytes(url)); }
 
 HttpRequest PlainReadRequest(TextView url) {
-  return {.url = url,
-          .headers = {"Accept: */*", "User-Agent: " + Text(kPlainAgent)},
-          .systemProxy = true};
+  return {.url = url, .headers = {"Accept: */*", "User-Agent: " + Text(kPlainAgent)}};
 }
 
 Bytes PlainRead(TextView url) {
@@ -184,7 +182,7 @@ Bytes PlainRead(TextView url) {
 }
 
 HttpRequest HttpSession::Request(TextView url, const std::optional<Text>& form) const {
-  HttpRequest request{.url = Replace(url, "\\", "/"), .systemProxy = true};
+  HttpRequest request{.url = Replace(url, "\\", "/")};
   if (form) {
     request.method = "POST";
     request.headers.push_back(kFormType);

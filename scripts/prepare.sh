@@ -10,8 +10,9 @@ packages="g++ cmake ninja-build pkg-config ccache
   libboost-regex-dev libicu-dev libssl-dev nlohmann-json3-dev
   libgtest-dev libgmock-dev libbenchmark-dev"
 
-# Typing Chinese with fcitx5. Not every release has it, and the program runs without.
-optional_packages="fcitx5-frontend-qt6"
+# Typing Chinese with fcitx5, and the proxy that is set in GNOME or KDE. Not every release has them,
+# and the program runs without.
+optional_packages="fcitx5-frontend-qt6 libproxy1-plugin-gsettings libproxy1-plugin-kconfig"
 
 is_installed() {
   dpkg-query -W -f '${Status}' "$1" 2>/dev/null | grep -q 'ok installed'

@@ -3,12 +3,15 @@
 #include <gmock/gmock.h>
 #include <stdlib.h>
 
+#include <QNetworkProxyFactory>
 #include <atomic>
 
 #include "platform/cookies.h"
 #include "platform/curl_crawl.h"
+#include "platform/disk.h"
 #include "platform/server_patience.h"
 #include "platform/worker.h"
+#include "tests/support/test_folder.h"
 #include "tests/support/test_server.h"
 #include "toolkit/search.h"
 
@@ -234,6 +237,86 @@ TEST(Http, AsksTheProxyWithItsPassword) {
   EXPECT_EQ(TextOfBytes(reply.body), "by proxy");
   EXPECT_EQ(proxy.requests().at(0).Header("Proxy-Authorization"),
             "Basic QWxhZGRpbjpvcGVuIHNlc2FtZQ==");
+}
+
+void ForgetProxiesOfTheMachine() {
+  for (const char* name : {"http_proxy", "HTTP_PROXY", "https_proxy", "HTTPS_PROXY", "all_proxy",
+                           "ALL_PROXY", "no_proxy", "NO_PROXY"}) {
+    unsetenv(name);
+  }
+}
+
+TEST(Http, TakesTheWayOutThatTheSystemNamesForTheAddress) {
+  ForgetProxiesOfTheMachine();
+  TestServer proxy, server;
+  proxy.On("*", {.body = "by proxy"});
+  server.On("/", {.body = "directly"});
+  const Text own = server.Url("/"), port = After(server.hostAndPort(), ":");
+  const Text shop = "http://shop.localhost:" + port + "/", secure = "https://shop.localhost/";
+  const struct {
+    std::vector<std::pair<const char*, Text>> variables;
+    Text url, reply, asked;  // what the proxy is asked for
+  } cases[] = {
+      {{{"http_proxy", "http://me:pass%20word@" + proxy.hostAndPort()}}, shop, "by proxy", shop},
+      {{{"HTTP_PROXY", proxy.hostAndPort()}}, shop, "by proxy", shop},
+      {{{"all_proxy", proxy.hostAndPort()}}, shop, "by proxy", shop},
+      {{{"https_proxy", proxy.hostAndPort()}}, shop, "directly", ""},
+      {{{"https_proxy", proxy.hostAndPort()}}, secure, "", "shop.localhost:443"},
+      {{{"http_proxy", proxy.hostAndPort()}}, own, "directly", ""},
+      {{{"http_proxy", proxy.hostAndPort()}, {"no_proxy", "a.cn, .localhost"}},
+       shop,
+       "directly",
+       ""},
+  };
+  for (const auto& c : cases) {
+    for (const auto& [name, value] : c.variables) setenv(name, value.c_str(), 1);
+    const size_t before = proxy.requests().size();
+    EXPECT_EQ(TextOfBytes(Fetch({.url = c.url}).body), c.reply) << c.variables[0].first << c.url;
+    const std::vector<TestRequest> asked = proxy.requests();
+    EXPECT_EQ(asked.size() > before ? asked.back().target : "", c.asked);
+    for (const auto& [name, value] : c.variables) unsetenv(name);
+  }
+  EXPECT_EQ(proxy.requests().at(0).Header("Proxy-Authorization"), "Basic bWU6cGFzcyB3b3Jk");
+}
+
+TEST(Http, TakesTheWayOutThatIsSetInGnome) {
+  ForgetProxiesOfTheMachine();
+  TestServer proxy, server;
+  proxy.On("*", {.body = "by proxy"});
+  server.On("/", {.body = "directly"});
+  const TestFolder folder;
+  CreateFolder(folder.path("glib-2.0\\settings"));
+  WriteFile(folder.path("glib-2.0\\settings\\keyfile"),
+            "[system/proxy]\nmode='manual'\nignore-hosts=['*.near.localhost']\n"
+            "[system/proxy/http]\nhost='127.0.0.1'\nport=" +
+                After(proxy.hostAndPort(), ":") +
+                "\nuse-authentication=true\nauthentication-user='me@work'\n"
+                "authentication-password='p:a/s%41'\n");
+  setenv("XDG_CONFIG_HOME", folder.native().c_str(), 1);
+  setenv("GSETTINGS_BACKEND", "keyfile", 1);
+  setenv("DESKTOP_SESSION", "gnome", 1);
+  setenv("XDG_CURRENT_DESKTOP", "GNOME", 1);
+  const QNetworkProxyQuery query(QUrl(QStringLiteral("http://shop.localhost/")));
+  if (QNetworkProxyFactory::systemProxyForQuery(query).value(0).hostName().isEmpty()) {
+    GTEST_SKIP() << "GNOME's settings can't be read here";
+  }
+  const Text port = After(server.hostAndPort(), ":");
+  EXPECT_EQ(TextOfBytes(Fetch({.url = "http://shop.localhost:" + port}).body), "by proxy");
+  EXPECT_EQ(proxy.requests().at(0).Header("Proxy-Authorization"), "Basic bWVAd29yazpwOmEvcyU0MQ==");
+  EXPECT_EQ(TextOfBytes(Fetch({.url = "http://shop.near.localhost:" + port}).body), "directly");
+}
+
+TEST(Http, TheRefusalOfAProxyIsNoReply) {
+  TestServer proxy;
+  setenv("all_proxy", proxy.hostAndPort().c_str(), 1);
+  for (const int status : {407, 502}) {
+    proxy.On("*", {.status = status, .body = "Who are you?"});
+    for (const char* url : {"http://shop.example/", "https://shop.example/"}) {
+      const HttpReply reply = Fetch({.url = url});
+      EXPECT_FALSE(reply.ok()) << url;
+      EXPECT_TRUE(status != 407 || (reply.status == 0 && reply.body.empty())) << url;
+    }
+  }
 }
 
 TEST(Http, ASinkTakesTheBodyOfASuccessOnlyAndMayEndTheRead) {

@@ -4,6 +4,7 @@
 
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <atomic>
 
 #include "platform/worker.h"
 
@@ -26,6 +27,25 @@ TEST(Tcp, HandsAMessageOverAndClosesTheLine) {
 
   server.close();
   EXPECT_FALSE(SendTcp("127.0.0.1", port, BytesOfText("anybody there?")));
+}
+
+TEST(Tcp, GoesThroughTheProxyWhereThatIsTheWayOut) {
+  QTcpServer proxy;
+  ASSERT_TRUE(proxy.listen(QHostAddress::LocalHost));
+  setenv("all_proxy", ("127.0.0.1:" + NumberText(proxy.serverPort())).c_str(), 1);
+  std::atomic<bool> sent = false;
+  const Worker worker =
+      Worker::Start([&] { sent = SendTcp("relay.example", 6000, BytesOfText("hello")); });
+  ASSERT_TRUE(proxy.waitForNewConnection(10'000));
+  QTcpSocket* const line = proxy.nextPendingConnection();
+  QByteArray asked;
+  while (!asked.contains("\r\n\r\n") && line->waitForReadyRead(10'000)) asked += line->readAll();
+  EXPECT_TRUE(asked.startsWith("CONNECT relay.example:6000 ")) << asked.toStdString();
+  line->write("HTTP/1.1 200 OK\r\n\r\n");
+  while (line->waitForReadyRead(10'000)) {
+  }
+  EXPECT_EQ(line->readAll().toStdString(), "hello");
+  EXPECT_TRUE(worker.WaitForEnd(10s) && sent);
 }
 
 }  // namespace

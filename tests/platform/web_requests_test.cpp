@@ -146,7 +146,7 @@ TEST(WebRequests, KeepACookieJarForTheCallerAndLeaveTheStoreAlone) {
   EXPECT_EQ(server.requests().back().Header("Cookie"), "") << "passed, though empty";
 }
 
-TEST(WebRequests, GoThroughTheProxyThatTheyAreGiven) {
+TEST(WebRequests, GoThroughTheProxyThatTheyOrTheSystemAreGiven) {
   TestServer proxy;
   proxy.On("http://shop.example/", {.body = "by proxy"});
   const Text url = "http://shop.example/", through = proxy.hostAndPort();
@@ -158,7 +158,7 @@ TEST(WebRequests, GoThroughTheProxyThatTheyAreGiven) {
   EXPECT_EQ(proxy.requests().back().Header("Proxy-Authorization"), "Basic bWU6c2VjcmV0");
 
   setenv("http_proxy", through.c_str(), 1);
-  EXPECT_EQ(TextOfBytes(PlainRead(url)), "by proxy");
+  for (const Routine& routine : kRoutines) EXPECT_EQ(routine.read(url), "by proxy") << routine.name;
   EXPECT_EQ(TextOfBytes(g_httpSession.Get("http:\\\\shop.example\\")), "by proxy");
   EXPECT_EQ(TextOfBytes(g_httpSession.PostForm(url, "")), "by proxy");
   EXPECT_EQ(proxy.requests().back().Header("Content-Length"), "0");

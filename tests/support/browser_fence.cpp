@@ -57,7 +57,7 @@ void BrowserFence::Raise() {
   signal(SIGPIPE, SIG_IGN);  // the browser leaves TLS connections without a word
   server_ = std::make_unique<TestServer>(TestServer::kEither);
   server_->On("*", PassOn);
-  for (const char* name : {"http_proxy", "https_proxy", "all_proxy"}) unsetenv(name);
+  setenv("no_proxy", "*", 1);
   const char* const others = getenv("QTWEBENGINE_CHROMIUM_FLAGS");
   const Text flags = Text(others ? others : "") + " --no-proxy-server --ignore-certificate-errors" +
                      " --host-resolver-rules=\"MAP * " + server_->hostAndPort() +

@@ -2,7 +2,6 @@
 
 #include <arpa/inet.h>
 #include <openssl/ssl.h>
-#include <stdlib.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <zlib.h>
@@ -221,7 +220,6 @@ struct TestServer::State {
 };
 
 TestServer::TestServer(Kind kind) : state_(std::make_unique<State>()) {
-  setenv("no_proxy", "127.0.0.1", 1);  // whatever the machine says
   state_->kind = kind;
   if (kind != kPlain) state_->certificate = std::make_unique<TestCertificate>();
   sockaddr_in address{};
