@@ -12,6 +12,7 @@
 #include "platform/application.h"
 #include "platform/browser/page.h"
 #include "platform/browser/page_scripts.h"
+#include "platform/browser/profile.h"
 #include "platform/cookies.h"
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
@@ -124,6 +125,7 @@ struct BrowserBody : UnitOf<Pane, BrowserState> {
     if (!IsWebAddress(url)) return Arrived(false, false);
     Take(kPage, [&] { now.url = Written(url); });
     if (real()->page() && real()->page()->isStuck()) real()->DropPage();
+    TakeTheWayTo(url);
     // Going to the same address again would do nothing where it has a "#".
     if (url == page()->url()) {
       page()->runJavaScript(kLeaves + u" = true"_s, QWebEngineScript::ApplicationWorld);

@@ -6,6 +6,7 @@
 
 #include <QCoreApplication>
 #include <QDateTime>
+#include <QNetworkProxy>
 #include <QTimer>
 #include <QWebEngineCookieStore>
 #include <QWebEngineScript>
@@ -19,6 +20,7 @@
 #include "platform/disk.h"
 #include "platform/qt_cookie.h"
 #include "platform/system.h"
+#include "platform/system_proxy.h"
 
 namespace vantorel {
 namespace {
@@ -141,6 +143,18 @@ QWebEngineProfile* TheProfile() {
 HttpsGuard& TheHttpsGuard() {
   TheProfile();
   return *g_guard;
+}
+
+void TakeTheWayTo(const QUrl& url) {
+  TheProfile();
+  const QByteArray address = OverHttps(url).toEncoded();  // as it asks first of all
+  const QUrl proxy = QUrl::fromEncoded(QtBytes(SystemProxy(TextOfBytes(address))));
+  if (proxy.isEmpty()) return QNetworkProxyFactory::setUseSystemConfiguration(true);
+  const bool isSocks = proxy.scheme().startsWith(u"socks");
+  QNetworkProxy::setApplicationProxy(
+      {isSocks ? QNetworkProxy::Socks5Proxy : QNetworkProxy::HttpProxy, proxy.host(),
+       quint16(proxy.port(1080)), proxy.userName(QUrl::FullyDecoded),
+       proxy.password(QUrl::FullyDecoded)});
 }
 
 }  // namespace vantorel

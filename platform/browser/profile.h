@@ -12,6 +12,10 @@ class HttpsGuard;
 QWebEngineProfile* TheProfile();
 HttpsGuard& TheHttpsGuard();
 
+// Before a page is opened: from now on the browser goes the way that plain reads of that address
+// take. It knows one way for all pages at a time.
+void TakeTheWayTo(const QUrl& url);
+
 // For tests: called once, while the browser has not yet read its environment.
 void BeforeBrowserStarts(std::function<void()> step);
 

@@ -224,6 +224,29 @@ TEST_F(BrowserViewTest, OpensAPageOverHttpsUnlessItCantBeHad) {
   AnswerBrowserWith({});
 }
 
+TEST_F(BrowserViewTest, GoesTheWayThatPlainReadsGo) {
+  TestServer proxy;
+  proxy.On("*", [](const TestRequest& request) -> TestReply {
+    if (request.Header("Proxy-Authorization") != "Basic bWU6cGFzcyB3b3Jk") {
+      return {.status = 407, .headers = {"Proxy-Authenticate: Basic realm=\"office\""}};
+    }
+    if (request.method == "CONNECT") return {.status = 403};
+    return {.headers = {"Content-Type: text/html"}, .body = "by proxy"};
+  });
+  site.On("/item", PageOf("宝贝"));
+  Visit("/item");
+  unsetenv("no_proxy");  // the fence's
+  setenv("all_proxy", ("http://me:pass%20word@" + proxy.hostAndPort()).c_str(), 1);
+  // What the browser asks for first still goes the way that it knew before.
+  for (int tries = 0; tries < 10 && !Contains(browser.PageSource(), "by proxy"); ++tries) {
+    browser.Navigate("http://shop.example/" + NumberText(tries));
+    EXPECT_TRUE(WaitUntil([&] { return browser.loaded(); }));
+  }
+  EXPECT_TRUE(Contains(browser.PageSource(), "by proxy"));
+  Visit("/item");  // on this machine
+  EXPECT_TRUE(Contains(browser.PageSource(), "宝贝"));
+}
+
 TEST_F(BrowserViewTest, KeepsAPlainPageApartFromTheHttpsHostsOfItsSite) {
   Shared<Text> inTheClear;
   AnswerBrowserWith([&](const HttpRequest& request, bool) -> HttpReply {
