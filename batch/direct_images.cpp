@@ -43,8 +43,11 @@ Text FileAddressIn(TextView link) {
 
 }  // namespace
 
-bool IsFileAddress(TextView address) {
-  return HasFileEnding(address) || HasFileEnding(NameInPath(address));
+bool IsFileAddress(TextView address) { return HasFileEnding(NameInPath(address)); }
+
+bool MayBeFileAddress(TextView address) {
+  const bool isPage = ContainsAny(LowerCase(NameInPath(address)), {".htm", ".shtm"});
+  return !isPage && HasFileEnding(UpTo(address, "#"));
 }
 
 void DownloadDirectImages(ItemDownload& item) {

@@ -9,6 +9,7 @@
 #include "shell/wishes.h"
 #include "sites/taobao/download_item.h"
 #include "toolkit/desktop_link.h"
+#include "toolkit/links.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
 
@@ -19,6 +20,9 @@ constexpr TextView kYupooDomain = "yupoo.com";
 constexpr TextView kAliExpressHost = "www.aliexpress.com";
 
 bool Holds(TextView link, TextView key) {
+  // What passes a picture on is of no site that its parameters name: "…/go?to=www.ebay.com/3.jpg".
+  const size_t end = MayBeFileAddress(link) ? UpToQuery(link).size() : link.size();
+  if (Find(link, UpTo(key, "*")) >= end) return false;
   size_t from = 0;
   for (const Text& part : Split(key, "*")) {
     from = Find(link, part, from);
@@ -184,7 +188,8 @@ Route RouteLink(Text& link) {
   if (IsFileAddress(link) || Contains(link, "nos.netease.com/haitaoauth")) {
     return {"图片", DownloadDirectImages};
   }
-  if (EndsWith(link, ".csv")) return {"数据包", DownloadCsvPackImages};
+  if (IsPackPath(link) || EndsWith(UpToQuery(link), ".csv"))
+    return {"数据包", DownloadCsvPackImages};
   link = DesktopLink(link);
   const Site* site = SiteOf(link);
   if (const Text full = "http://www." + After(link, "//"); !site && (site = SiteOf(full))) {
@@ -192,6 +197,7 @@ Route RouteLink(Text& link) {
   }
   if (site && !(site->isTaobaoLike && site->isTaobaoLike(link))) return {site->name, site->scrape};
   if (Holds(link, kYupooDomain)) return {"又拍相册", RefuseAlbum};
+  if (MayBeFileAddress(link)) return {"图片", DownloadDirectImages};
   return {"淘宝网", DownloadAlibabaFamilyItem};
 }
 

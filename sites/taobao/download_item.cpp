@@ -6,18 +6,16 @@
 namespace vantorel {
 namespace {
 
-// Known before anything is written, so that an item that fails leaves nothing behind.
+// Known before anything is written, so that an item that fails leaves nothing behind. Pictures that
+// the user doesn't want prove the item too, but a shop's own page has none of them.
 bool GivesWhatIsWanted(const ItemDownloadState& state) {
   const ItemFacts& facts = state.facts;
   // Its description may be of text alone, or have been told as missing.
   if (facts.lateLayout != LateLayout::kNone) return true;
-  const bool hasMain = !facts.mainPictures.empty();
   const bool wantsMain = KindOf(Kind::kMain).wanted();
-  if (facts.isPosterPage && hasMain && KindOf(Kind::kOther).wanted()) return true;
-  if (wantsMain || KindOf(Kind::kDetail).wanted()) {
-    return (wantsMain && hasMain) || HasDescriptionPictures(state);
-  }
-  return (hasMain && !facts.isPosterPage) || !facts.skuValues.empty();
+  const bool wantsPosters = wantsMain || KindOf(Kind::kOther).wanted();
+  if (!facts.mainPictures.empty() && (wantsPosters || !facts.isPosterPage)) return true;
+  return (!wantsMain && !facts.skuValues.empty()) || HasDescriptionPictures(state);
 }
 
 }  // namespace

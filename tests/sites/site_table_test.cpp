@@ -137,6 +137,12 @@ constexpr Example kExamples[] = {
     {"http://www.aliexpress.com/store/product/Red/12_4000012.html", "淘宝网"},
     {"http://shop.x.yupoo.com/albums/1", "又拍相册"},
     {"http://img.alicdn.com/i1/a.JPG", "图片"},
+    {"http://a.com/photo.php?file=3.jpg", "图片"},
+    {"http://a.com/go?to=http://www.ebay.com/3.jpg", "图片"},
+    {"http://www.alibaba.com/product-detail/Cup_16.html?__detailProductImg=//s.alicdn.com/a.png",
+     "阿里巴巴国际站"},
+    {"http://www.etsy.com/listing/6512/earrings?from=a.jpg", "美国etsy购物网"},
+    {"http://item.taobao.com/item.htm?id=5501&pic=a.jpg", "淘宝网"},
     {"http://haitao.nos.netease.com/haitaoauth12", "图片"},
     {"D:\\packs\\my pack.csv", "数据包"},
 };
