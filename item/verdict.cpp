@@ -32,7 +32,8 @@ bool ItemVerdict::HasPictures() const {
 // yet to fill has them too.
 bool ItemVerdict::IsItem() const {
   if (isRecognised_ || Of(Kind::kMain).hasPictures || Of(Kind::kDetail).hasPictures) return true;
-  return !page_.failed() && !Of(Kind::kMain).wanted && !Of(Kind::kDetail).IsMissing();
+  if (page_.failed() || Of(Kind::kMain).wanted) return false;
+  return HasPictures() || !Of(Kind::kDetail).IsMissing();
 }
 
 void ItemVerdict::Miss(Trouble why, TextView what) {

@@ -259,7 +259,10 @@ bool IsMarkerLine(TextView line) {
   return Contains(line, kMarkerStart) && Contains(line, kMarkerEnd);
 }
 
-bool IsPackPath(TextView line) { return EndsWith(line, ".csv") && !Contains(line, "://"); }
+bool IsPackPath(TextView line) {
+  const bool isLink = Contains(line, "://") || (Contains(line, "?") && BeginsAddress(line));
+  return EndsWith(line, ".csv") && !isLink;
+}
 
 bool HoldsLink(TextView line) {
   if (Contains(line, kMarkerEnd)) return false;

@@ -251,11 +251,13 @@ void ScrapeAlibabaItem(ItemDownload& item) {
        .pictureSuffix = "",
        .belowLink = "\r\n"},
       RecordStyle::kPlain);
+  const std::vector<Text> mainPictures =
+      holdsData ? PicturesBelow(product["mediaItems"], "imageUrl.big") : MainPictures(page);
+  if (!mainPictures.empty()) item.verdict().FindPicture(Kind::kMain, true);
   if (item.Begin(Kind::kMain)) {
     SaveMainVideo(item,
                   FirstNotEmpty({VideoOf(product), Json::Behind(page, "\"contentUrl\"").text()}));
-    item.SaveMain(holdsData ? PicturesBelow(product["mediaItems"], "imageUrl.big")
-                            : MainPictures(page));
+    item.SaveMain(mainPictures);
   }
   if (item.Begin(Kind::kSku)) {
     item.SaveSku(holdsData ? SkusOf(product) : SkuPictures(page),
