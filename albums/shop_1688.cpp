@@ -106,7 +106,9 @@ struct Shop1688AlbumWindow final : PagedAlbumWindow {
 
   std::optional<Text> AcceptAddress() override {
     const Text address = TidyAddress("https://");
-    if (!Contains(address, kDomain)) {
+    // Pages of the site itself name no shop, and may show those of others.
+    if (!Contains(address, kDomain) ||
+        ContainsAny(address, {"//www.1688.", "//m.1688.", "//s.1688.", "//detail.1688."})) {
       ShowMessage("请输入1688店铺首页地址！", kTitle, this);
       return std::nullopt;
     }

@@ -171,7 +171,7 @@ WeiboPhotos ReadOldPhotos(const Text& id, int number, const Text& sinceId) {
 
 Text WeiboPageId(const Text& link) {
   const Text address = DesktopLink(link);
-  if (const Text page = StepBehind(address, kOldPages); !page.empty()) return page;
+  if (const Text page = StepBehind(address, kOldPages); IntegerOf(page) > 0) return page;
   const Text user = FirstMatch(UpToQuery(Trim(After(address, kWeiboHost + "/"))),
                                R"re(^(?:u/|profile/)?(\d{5,})(?-i:/[a-z/]*)?$)re");
   return user.empty() ? Text() : kUserKind + user;

@@ -63,7 +63,7 @@ Text DropAlreadyDownloaded(TextView box) {
     if (!link.empty()) known.insert(SameLinkKey(link));
   }
   const auto isKnown = [&](const Text& line) { return known.contains(SameLinkKey(line)); };
-  const std::vector<Text> lines = LinkLines(Replace(box, "https", "http", Letters::kAnyCase));
+  const std::vector<Text> lines = LinksIn(Replace(box, "https", "http", Letters::kAnyCase));
   return Join(WithoutDone(lines, isKnown), "\r\n");
 }
 

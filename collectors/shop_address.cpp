@@ -24,9 +24,9 @@ bool IsOnDomain(TextView address, std::initializer_list<TextView> domains) {
 }
 
 bool NamesShop(TextView address) {
-  constexpr TextView kOfTheSite[] = {"www",    "m",          "s",     "list", "search",
-                                     "detail", "shopsearch", "store", "shop", "sale",
-                                     "login",  "page",       "error", "h5"};
+  constexpr TextView kOfTheSite[] = {
+      "www",   "m",    "s",     "list", "search", "detail", "shopsearch", "store", "shop", "sale",
+      "login", "page", "error", "h5",   "pages",  "world",  "pro",        "uland", "sec"};
   if (LeadsToShop(address)) return true;
   if (IsInMall(address)) return GetUrlPath(address) != "/";
   const Text host = GetUrlHost(address), name = UpTo(host, ".");
@@ -46,7 +46,7 @@ Text ShopHome(TextView address) {
 
 bool IsItemPage(TextView address) {
   return StartsWith(GetUrlHost(address), "item.") ||
-         Contains(UpToQuery(GetUrlPath(address)), "/item");
+         ContainsAny(UpToQuery(GetUrlPath(address)), {"/item", "/offer/"});
 }
 
 AliExpressStore AliExpressStoreAt(TextView address) {

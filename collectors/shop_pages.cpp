@@ -8,6 +8,7 @@
 #include "item/page_parts.h"
 #include "platform/cookies.h"
 #include "platform/server_patience.h"
+#include "toolkit/desktop_link.h"
 #include "toolkit/elements.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
@@ -82,8 +83,11 @@ Page FollowToShop(Text& address) {
     Page page = ReadOnce(address, {.encoding = Encoding::kDetected});
     // A login names the page that it will go back to.
     const Text behindLogin = TextOfBytes(PercentDecode(FieldOf(page.url, "redirectURL")));
-    for (const Text& at : {behindLogin, page.url}) {
-      if (at.empty() || !NamesShop(at) || LeadsToShop(at)) continue;
+    for (const Text& link : {behindLogin, page.url}) {
+      const Text at = DesktopLink(link);
+      // A check may stand at another site.
+      const bool isAtHome = IsOnDomain(at, {"taobao.com", "tmall.com", "tmall.hk", "jiyoujia.com"});
+      if (!isAtHome || !NamesShop(at) || LeadsToShop(at)) continue;
       address = ShopHome(at);
       return Page{};
     }

@@ -13,7 +13,7 @@ namespace {
 // 1688's phones write the words that were searched for in UTF-8, and its desktop page in GBK.
 Text WithWordsInGbk(const Text& search) {
   const size_t words = Find(search, "=") + 1;
-  const Bytes written = PercentDecode(search.substr(words));
+  const Bytes written = PercentDecode(Replace(search.substr(words), "+", " "));
   return search.substr(0, words) +
          UrlEncodeGbk(IsUtf8(written) ? Utf8BytesToGbkText(written) : TextOfBytes(written));
 }
@@ -50,7 +50,7 @@ constexpr struct {
     {R"(^http://item\.m\.gome\.com\.cn/product-)", "http://item.gome.com.cn/"},
     {R"(^http://(haohuo\.\w+\.com)/(?!views/product/item2)[^#]*?[?&]id=(\d+).*)",
      "http://$1/views/product/item2?id=$2"},
-    {R"(^http://((?:[\w-]+\.)*aliexpress\.\w+)/[^#]*?[?&]productIds=(\d+).*)",
+    {R"(^http://((?:[\w-]+\.)*aliexpress\.\w+)/(?!item/)[^#]*?[?&]productIds=(\d+).*)",
      "http://$1/item/$2.html"},
     {R"(^http://(?:m|h5)\.(mogu(?:jie)?)\.com/(?:(?:[^?#]*/)?detail/|[^#]*?[?&]itemId=)(\w+).*)",
      "http://shop.$1.com/detail/$2"},
@@ -64,7 +64,7 @@ constexpr struct {
     {R"(^http://(?:store|shop\.m)\.taobao\.com/[^#]*?[?&]shop_?id=(\d+).*)",
      "http://shop$1.taobao.com/"},
     {R"(^http://(shop\d+)\.m\.taobao\.com/)", "http://$1.taobao.com/"},
-    {R"(^http://([\w-]+)\.m\.tmall\.com/)", "http://$1.tmall.com/"},
+    {R"(^http://([\w-]+)\.m\.tmall\.(com|hk)/)", "http://$1.tmall.$2/"},
     {R"(^http://m\.(?:\w+\.)?aliexpress\.\w+/store/[^#]*?[?&]shopId=(\d+).*)",
      "http://www.aliexpress.com/store/$1"},
     {R"(^http://(?:[\w-]+\.)*aliexpress\.(?:ru|us)/store/)", "http://www.aliexpress.com/store/"},
@@ -82,12 +82,14 @@ constexpr struct {
      "$1/weshop/store/$2"},
     {R"(^http://(?:\w+\.)?duitang\.com/people/\?(?!user_id=)(?:[^#]*?&)?(?:user_)?id=(\d+).*)",
      "https://www.duitang.com/people/?user_id=$1"},
-    {R"(^http://m\.weibo\.cn/p/\w+\?(?:[^#]*&)?containerid=\d{6}(\d+).*)",
+    // Places and topics have longer numbers, and such with letters.
+    {R"(^http://m\.weibo\.cn/p/\w+\?(?:[^#]*&)?containerid=\d{6}(\d{5,10})(?![0-9a-z]).*)",
      "https://weibo.com/u/$1"},
     {R"(^http://(?:m\.)?weibo\.cn/(?:profile/)?)", "https://weibo.com/"},
     {R"(^http://(?:m\.)?ivsky\.com/)", "http://www.ivsky.com/"},
     {R"(^http://(?:\w+\.)?uootu\.com/+(\d))", "https://www.uootu.com/$1"},
     {R"(^http://(\d+)\.qzone\.qq\.com)", "http://user.qzone.qq.com/$1"},
+    {R"(^http://h5\.qzone\.qq\.com/[^#]*?[?&]hostuin=(\d+).*)", "http://user.qzone.qq.com/$1"},
 };
 
 }  // namespace

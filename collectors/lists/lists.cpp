@@ -1,6 +1,5 @@
 #include "collectors/lists/lists.h"
 
-#include "collectors/offers_1688.h"
 #include "collectors/shop_address.h"
 #include "platform/dialogs.h"
 #include "toolkit/search.h"
@@ -20,13 +19,11 @@ std::optional<ListPage> ListPageAt(const Text& address) {
   if (on("sfbest.com")) return ListPage{address, CollectSfbestListLinks};
   if (on("temai.snssdk.com")) return ListPage{address, CollectTemaiLinks};
   if (on("dhgate.com")) return ListPage{address, CollectDhgateListLinks};
-  if (on("s.1688.com") || Contains(address, k1688Factory)) {
-    return ListPage{address, Collect1688ListPageLinks};
-  }
+  // Its "www" and "m" have lists too: "www.1688.com/chanpin/-C5AED7B0.html".
+  if (on("1688.com")) return ListPage{address, Collect1688ListPageLinks};
   if (!NamesShop(address) || LeadsToShop(address)) return std::nullopt;
   if (on("tmall.com") || on("tmall.hk")) return ListPage{address, CollectListPageLinks};
   if (on("taobao.com") || on("jiyoujia.com")) return ListPage{address, CollectTaobaoShopListLinks};
-  if (on("1688.com")) return ListPage{address, Collect1688ListPageLinks};
   return std::nullopt;
 }
 

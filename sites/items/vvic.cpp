@@ -61,10 +61,10 @@ std::vector<PictureToSave> Colours(const Goods& goods) {
 }  // namespace
 
 void ScrapeVvicItem(ItemDownload& item) {
-  const Text id = After(item.bareLink(), "/item/");
+  const Text id = Piece(item.bareLink(), "/item/", "/");
   Goods goods = GoodsOn(item.ReadPage("搜款", {.via = Via::kWebRequest, .plainAtLast = true}));
   if (goods.pictures.empty() && !goods.description) {
-    const Text address = kInterface + UrlEncodeGbk(UpTo(UpToQuery(id), "/")) + "/detail";
+    const Text address = kInterface + UrlEncodeGbk(id) + "/detail";
     const Text reply = item.UsePage(ReadItemData("item_desc", address, {.via = Via::kWebRequest}));
     goods = GoodsIn(Json::OfReply(reply)["data"]);
   }

@@ -33,6 +33,7 @@ TEST(ShopAt, GivesEachAddressItsFormAndItsWalker) {
       {"aliexpress.com/store/group/Bags/55_7.html",
        "http://aliexpress.com/store/group/Bags/55_7.html", CollectAliExpressGroup},
       {"items.taobao.com/?keyword=item", "http://items.taobao.com", CollectTaobaoShop},
+      {"red.m.tmall.hk/?x=7", "http://red.tmall.hk", WalkTmallHkShop},
       {"list.vip.com/123", "http://list.vip.com/123", WalkVipStore},
       {"shop.m.jd.com/shop/home?venderId=8&shopId=7", "http://mall.jd.com/index-7.html",
        WalkJdShop},
@@ -53,7 +54,9 @@ TEST(ShopAt, GivesEachAddressItsFormAndItsWalker) {
       {"www.taobao.com/markets/red"},
       {"s.1688.com/selloffer/offer_search.htm?keywords=red"},
       {"www.aliexpress.com/category/1.html"},
+      {"pages.tmall.com/wow/red"},
       {"item.jd.com/1.html"},
+      {"detail.1688.com/offer/1.html"},
       {"a.com/red.1688.com"},
   };
   for (const auto& c : cases) {
