@@ -9,14 +9,13 @@
 #include "browser/window_in_use.h"
 #include "platform/cookies.h"
 #include "platform/web_requests.h"
+#include "toolkit/search.h"
 
 namespace vantorel {
 namespace {
 
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
-
-constexpr auto kCaptchaLimit = 30s;  // for each page on the way
 
 constexpr auto kLook = 500ms;
 constexpr int kSettled = 3;  // looks that a page gets for its scripts each time it is judged
@@ -36,7 +35,8 @@ class Visit {
         window_(rule.window()),
         use_(window_),
         turn_(window_, request.url),
-        second_(browser_, second) {
+        second_(browser_, second),
+        isBarred_(request.isBarred) {
     if (how_.isDrawn) browser_.WatchActivity();
   }
 
@@ -56,21 +56,30 @@ class Visit {
         } else if (!turn_.GoesBack() && !OpensAnew()) {
           return Reply(true);
         }
-      } else if (!hadItsTime || verdict == Verdict::kLooksRight ||
+      } else if (verdict == Verdict::kReload) {
+        if (reloads_-- == 0) {  // there is nothing that the user could do about it
+          page_.clear();
+          return Reply(false);
+        }
+        browser_.Navigate(start_);
+      } else if (!hadItsTime || page_.empty() || verdict == Verdict::kLooksRight ||
                  (!turn_.hasBegun() && OpensAnew())) {
         continue;
-      } else if (verdict == Verdict::kReload) {
-        browser_.Navigate(start_);
       } else if (turn_.isUnseen() &&
                  (verdict == Verdict::kShow || settled_ > kLate || turn_.AsksForSecret())) {
         break;  // the login has not helped, or the page is another one
       } else {
-        if (verdict == Verdict::kShow && !turn_.hasBegun()) {
+        const bool isNeeded = verdict == Verdict::kShow || MayBeUnknownCheck();
+        const bool mayBeSeen = how_.seen != BrowserManners::kNever;
+        if (!turn_.hasBegun() && mayBeSeen && (isNeeded || turn_.AsksForSecret())) {
           if (patience_.IsUsedUp()) return Reply(false);
           use_.Show();
           turn_.Begin();
+          arrived_ = Clock::now();
         }
-        if (turn_.hasBegun()) turn_.Look(verdict == Verdict::kShow);
+        const bool isAtLogin = turn_.hasBegun() && turn_.Look(isNeeded);
+        isBarred_ &= verdict != Verdict::kShow && isAtLogin == turn_.hasBegun();
+        if (!isAtLogin && IsDrawn()) return Reply(false);
       }
     }
     const Verdict last = Look(true);
@@ -79,7 +88,7 @@ class Visit {
     const bool isRefused =
         closed || turn_.isUnseen()
             ? turn_.isAtLogin() || last == Verdict::kShow || IsLoginOrCheck({page_})
-            : !how_.countsDown;
+            : turn_.isAtLogin() && !how_.countsDown;
     if (turn_.hasBegun()) patience_.Waited(done || !isRefused);
     return Reply(done);
   }
@@ -89,14 +98,15 @@ class Visit {
     if (how_.clearsFirst) ClearVisitCookies();
     checking_ = IsCheckAddress(request_.check, request_.url);
     start_ = checking_ ? request_.check : how_.way ? how_.way(request_.url) : request_.url;
-    use_.Open(start_, how_.hidden);
-    if (!how_.hidden) turn_.Begin();
+    const bool isSeen = checking_ || how_.seen == BrowserManners::kAtOnce;
+    use_.Open(start_, !isSeen);
+    if (isSeen) turn_.Begin();
   }
 
   Clock::time_point End() const {
     if (!turn_.hasBegun()) return opened_ + kPageLimit;
-    if (!how_.countsDown) return turn_.end();
-    return std::min(turn_.end(), std::max(arrived_, browser_.lastInput()) + kCaptchaLimit);
+    if ((turn_.isAtLogin() && !how_.countsDown) || turn_.isUnseen()) return turn_.end();
+    return std::min(turn_.end(), std::max(arrived_, browser_.lastInput()) + kPageLimit);
   }
 
   // The user has passed the check: opens the wanted page, which is then taken whatever it holds.
@@ -145,10 +155,38 @@ class Visit {
     return true;
   }
 
+  // Nothing that was looked for is on the page. A login or check is the user's, whichever page was
+  // wanted.
+  Verdict JudgeOther(const Page& page) const {
+    if (IsLoginOrCheck(page)) return Verdict::kShow;
+    if (!checking_) return Verdict::kWait;
+    // The site has named that address for its check, whatever it looks like.
+    const auto place = [](const Text& url) { return UpTo(After(url, "://"), "?"); };
+    return place(page.url) == place(start_) ? Verdict::kShow : Verdict::kLooksRight;
+  }
+
+  // Behind the login or check that a plain read has met nothing is known as one.
+  bool MayBeUnknownCheck() {
+    return isBarred_ && WhyNothingOn({page_}) == Trouble::kNotRecognised &&
+           (turn_.hasBegun() || (!IsBlank() && (!activity_.mayDraw || settled_ > kLate)));
+  }
+  bool IsBlank() { return activity_.frameOnTop.empty() && browser_.VisibleWords().empty(); }
+  // As far as it ever will be. Whoever is at work on it isn't disturbed.
+  bool IsDrawn() {
+    return settled_ > kLate && !activity_.isBusy && !activity_.mayDraw && !IsBlank() &&
+           browser_.lastInput() < arrived_;
+  }
+
   Verdict Look(bool hadItsTime) {
     page_ = ReadPage();
-    Verdict verdict =
-        page_.empty() ? Verdict::kReload : judge_({.text = page_, .url = browser_.url()}, request_);
+    // A server that is out of order may be that of a login or check too.
+    const bool isLost = browser_.isLost();
+    const Page page{.text = page_, .url = isLost ? Text() : browser_.url()};
+    Verdict verdict = page_.empty() ? Verdict::kReload : judge_(page, request_);
+    if (verdict == Verdict::kWait) verdict = JudgeOther(page);
+    if (isLost && verdict != Verdict::kDone && !IsLoginOrCheck(page)) verdict = Verdict::kReload;
+    if (verdict == Verdict::kShow && how_.seen == BrowserManners::kNever)
+      verdict = Verdict::kLooksRight;
     activity_ = {};
     if (verdict == Verdict::kDone) return verdict;
     if (hadItsTime && how_.isDrawn) activity_ = browser_.LookAt({"title"}, Scroll::kNone);
@@ -157,7 +195,6 @@ class Visit {
     // A page that is still loading is not reloaded: on a slow site it would never finish.
     const bool mayStillCome = verdict == Verdict::kReload && !browser_.loaded();
     if (!hadItsTime || mayStillCome) return Verdict::kWait;
-    if (verdict == Verdict::kReload && reloads_-- <= 0) verdict = Verdict::kShow;
     userNeeded_ = true;
     return verdict;
   }
@@ -201,6 +238,7 @@ class Visit {
   int reloads_ = kReloads;
   Text page_;
   PageActivity activity_;    // on it, where its scripts draw
+  bool isBarred_;            // by what hasn't been seen yet
   bool userNeeded_ = false;  // the page did not come by itself
 };
 
@@ -211,7 +249,8 @@ std::optional<Text> AskBrowser(WantedPage wanted, const PageRequest& request) {
   const Patience patience(Patience::kLogin, request.url);
   const Patience second(Patience::kSecondOpening, request.url);
   // A page that is opened unseen may still come by itself.
-  if ((request.isBarred || !rule.how.hidden) && patience.IsUsedUp()) return std::nullopt;
+  const bool isSeen = rule.how.seen == BrowserManners::kAtOnce || !request.check.empty();
+  if ((request.isBarred || isSeen) && patience.IsUsedUp()) return std::nullopt;
   return UntilStopped<Text>([=, &rule] { return Visit(rule, request, patience, second).Run(); });
 }
 

@@ -51,8 +51,8 @@ struct PageRequest {
   Text until = {};
   // kItem, kYhdItem: why a page is not the item's; kNone for the item's own.
   std::function<Trouble(const Page& page)> troubleOn = {};
-  // A plain read has met a login or check. For kItem and kYhdItem the user is then shown every page
-  // that is not the item's, also one that is not known as a login.
+  // A plain read has met a login or check. The user is then also shown a page that is known neither
+  // as the wanted one nor as a login, unless it says why it is another: "404".
   bool isBarred = false;
   // A wait before the page is first looked at, where nothing on it tells that it is complete.
   std::chrono::milliseconds headStart{};

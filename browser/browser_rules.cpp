@@ -19,7 +19,9 @@ bool HasAny(const Page& page, const Words& words) {
 }
 
 // Attributes stand with or without quotes, as newer and older browsers write them.
-const Words kShopList = {"?mid=w", "page-info>", "page-info\">", "J_TWidget"};
+// The last two stand on the cards that scripts of newer shops draw.
+const Words kShopList = {"?mid=w",    "page-info>",      "page-info\">",
+                         "J_TWidget", "cardContainer--", "data-item-id="};
 const Words kOffers = {"page-count", "\"thumb\"", "=thumb>", "albumlist.htm"};
 // In the head of a page of 1688, until the user has logged in.
 const Words kLoginLinks = {"登录</div>", "登录</span>"};
@@ -30,7 +32,7 @@ Verdict Unless(bool isBarred, Verdict other) { return isBarred ? other : Verdict
 
 Verdict JudgeOffers(const Page& page, const PageRequest&) {
   if (HasAny(page, {"\"mediaItems\""})) return Verdict::kDone;
-  return Unless(!HasAny(page, kOffers), Verdict::kShow);
+  return Unless(!HasAny(page, kOffers), Verdict::kWait);
 }
 
 // What the scripts of an item's page draw from.
@@ -60,7 +62,7 @@ Verdict JudgeSellerItems(const Page& page, const PageRequest&) {
 Verdict JudgeItem(const Page& page, const PageRequest& request) {
   const Trouble trouble = request.troubleOn ? request.troubleOn(page) : Trouble::kNotRecognised;
   if (trouble == Trouble::kNone || trouble == Trouble::kGone) return Verdict::kLooksRight;
-  return trouble == Trouble::kLoginNeeded || request.isBarred ? Verdict::kShow : Verdict::kWait;
+  return trouble == Trouble::kLoginNeeded ? Verdict::kShow : Verdict::kWait;
 }
 
 template <class W>
@@ -75,11 +77,13 @@ const std::vector<BrowserRule>& Rules() {
       {kTaobaoShop,
        In<TaobaoLoginWindow>,
        [](auto& page, auto&) { return Wait(HasAny(page, kShopList)); },
-       {.otherwise = How::kReadAgain}},
+       {.isDrawn = true, .otherwise = How::kReadAgain}},
       {kTaobaoCategories,
        In<TaobaoLoginWindow>,
-       [](auto& page, auto&) { return Wait(HasAny(page, {"所有宝贝</a>"})); },
-       {.otherwise = How::kReadAgain}},
+       [](auto& page, auto&) {
+         return Wait(HasAny(page, {"所有宝贝</a>"}) || HasAny(page, kShopList));
+       },
+       {.isDrawn = true, .otherwise = How::kReadAgain}},
       {kTaobaoCheck,
        In<TaobaoLoginWindow>,
        [](auto& page, auto&) {
@@ -99,61 +103,50 @@ const std::vector<BrowserRule>& Rules() {
       {kAlibabaItem,
        In<MemberLoginBrowserWindow>,
        JudgeOffers,
-       {.hidden = true, .clearsFirst = true, .isDrawn = true, .otherwise = How::kShown}},
-      {kMemberPage,
-       In<MemberLoginBrowserWindow>,
-       JudgeMemberPage,
-       {.hidden = true, .otherwise = How::kShown}},
+       {.clearsFirst = true, .isDrawn = true, .otherwise = How::kShown}},
+      {kMemberPage, In<MemberLoginBrowserWindow>, JudgeMemberPage, {.otherwise = How::kShown}},
       {kVideoPage,
        In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
-         return Contains(page.text, "video")
-                    ? Verdict::kDone
-                    : Unless(HasAny(page, {"登录</", "滑动", "拖动到最右边"}), Verdict::kShow);
+         return Contains(page.text, "video") ? Verdict::kDone
+                                             : Unless(IsLoginOrCheck(page), Verdict::kShow);
        },
-       {.hidden = true, .way = MemberLoginPage, .otherwise = How::kShown}},
+       {.way = MemberLoginPage, .otherwise = How::kShown}},
       {kItemToJudge,
        In<MemberLoginBrowserWindow>,
        [](auto& page, auto&) {
          const bool isLogin = IsLoginOrCheck(page) || Contains(page.text, "type=\"password\"");
          return JudgeAlibabaItem(page, isLogin ? Verdict::kShow : Verdict::kLooksRight);
        },
-       {.hidden = true, .isDrawn = true, .way = MemberLoginPage, .otherwise = How::kShown}},
+       {.isDrawn = true, .way = MemberLoginPage, .otherwise = How::kShown}},
 
       {kAliExpressItem,
        In<AliExpressLoginWindow>,
        [](auto& page, auto&) {
          return Wait(HoldsAlibabaItem(page.text) || Contains(page.text, "ogTitle"));
        },
-       {.way = AliExpressLoginPage}},
+       {.isDrawn = true, .way = AliExpressLoginPage, .otherwise = How::kShown}},
       {kTmallItem,
        In<ItemPageBrowserWindow>,
        [](auto& page, auto&) { return JudgeAlibabaItem(page, Verdict::kWait); },
-       {.isDrawn = true}},
+       {.seen = How::kAtOnce, .isDrawn = true}},
       {kYhdItem, In<ItemPageVerifyWindow>, JudgeItem, {.isDrawn = true, .otherwise = How::kShown}},
-      {kItem,
-       In<ItemPageBrowserWindow>,
-       JudgeItem,
-       {.hidden = true, .isDrawn = true, .otherwise = How::kShown}},
+      {kItem, In<ItemPageBrowserWindow>, JudgeItem, {.isDrawn = true, .otherwise = How::kShown}},
       {kRendered,
        In<ShopPageCaptureWindow>,
        [](auto& page, auto& request) {
          return Unless(!Contains(page.text, request.until), Verdict::kWait);
        },
-       {.hidden = true, .isDrawn = true, .otherwise = How::kShown}},
+       {.seen = How::kNever, .isDrawn = true, .otherwise = How::kShown}},
 
-      {kWeiboHome,
-       In<WeiboLoginWindow>,
+      {kWeiboHome, In<WeiboLoginWindow>,
        [](auto& page, auto&) {
          return Show(!HasAny(page, {">登录</a></li>"}) && Contains(page.text, "http:\\/\\/ww"));
-       },
-       {.hidden = true}},
-      {kQqSpace,
-       In<QqLoginWindow>,
+       }},
+      {kQqSpace, In<QqLoginWindow>,
        [](auto& page, auto&) {
          return Unless(HasAny(page, {"<title>QQ空间-分享生活，留住感动</title>"}), Verdict::kShow);
-       },
-       {.hidden = true}},
+       }},
   };
   return rules;
 }

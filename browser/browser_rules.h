@@ -9,13 +9,14 @@ namespace vantorel {
 enum class Verdict {
   kDone,        // it is the wanted page, with all that its scripts draw from
   kLooksRight,  // it is as far as one can see, but scripts may still draw another or more of it
-  kWait,        // not yet; the window stays as it is, shown or hidden
+  kWait,        // it is another one, or not drawn yet
   kShow,        // the user is needed: a login, a check
-  kReload,      // load it again; after three times the window is shown
+  kReload,      // load it again; after three times it is given up
 };
 
 struct BrowserManners {
-  bool hidden = false;       // until the user is needed
+  enum Seen { kForLogins, kAtOnce, kNever };
+  Seen seen = kForLogins;    // by the user
   bool clearsFirst = false;  // drops cookies that are no login: they may be what causes the check
   bool countsDown = false;   // the user has half a minute for each page of the site
   bool isDrawn = false;      // by scripts, in pieces that may come seconds apart

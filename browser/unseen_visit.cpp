@@ -41,7 +41,9 @@ bool UnseenVisit::WaitForPage() {
 
 bool UnseenVisit::StaysAtLogin(const PageActivity& look, bool isThere) {
   const Text page = isThere ? Text() : browser_.PageSource();
-  const bool isLogin = IsLogin(look, isThere, page, browser_.url());
+  // Where a login's address doesn't answer there is none.
+  const Text url = browser_.isLost() ? Text() : browser_.url();
+  const bool isLogin = IsLogin(look, isThere, page, url);
   if (!isLogin && !HasLoginCode(look, isThere, page)) {
     testsAtLogin_ = 0;
   } else if (isLogin || !look.isBusy) {  // what is wanted may yet come below the code

@@ -73,6 +73,7 @@ UserTurn::~UserTurn() {
 
 void UserTurn::Begin() {
   begun_ = Clock::now();
+  if (browser_.url() != askedAt_) askedAt_.clear();  // that login knew him, and has led on
   if (!hasLoaded_) RememberCookies();
   unseenEnd_.reset();
   browser_.Focus();
@@ -153,14 +154,15 @@ bool UserTurn::GoesOnAfter(std::chrono::milliseconds look, WindowInUse& use) {
   return true;
 }
 
-void UserTurn::Look(bool isNeeded) {
-  if (isUnseen()) return;
+bool UserTurn::Look(bool isNeeded) {
+  if (isUnseen()) return true;
   const Text url = browser_.url();
   const bool staysThere = isNeeded && (askedAt_.empty() || url == askedAt_);
-  if (!staysThere && !AsksForSecret()) return static_cast<void>(GoesBack());
+  if (!staysThere && !AsksForSecret()) return GoesBack();
   AskAt(url);
   g_loginWantedAt = wanted_;
   PostToWindowThread([&window = window_] { Await(window); });
+  return true;
 }
 
 bool UserTurn::GoesBack() {

@@ -43,8 +43,8 @@ class UserTurn {
   // At each look at the window.
   void Sees(const Text& url);
   // For a page that has settled and is not the wanted one. `isNeeded` says that nothing goes on
-  // without the user, also where the page is not known as a login.
-  void Look(bool isNeeded);
+  // without the user, also where the page is not known as a login. False when no login goes on.
+  bool Look(bool isNeeded);
   // Many logins end on the shop's home page or a member's own. After one that did the window goes
   // back to the wanted address, once from each page. False when the login is over and the page may
   // be the wanted one.

@@ -97,9 +97,7 @@ ShopCategories FetchTaobaoCategories(const Text& shop) {
   // The markers fit the page as the server sends it. The browser's copy is the second choice, for
   // a shop that refuses plain reads even after the login.
   const ShopCategories sent = FetchTmallCategories(shop);
-  if (!sent.rows.empty()) return sent;
-  const ShopCategories seen = CategoriesOn(shown);
-  return seen.rows.empty() ? sent : seen;
+  return sent.rows.empty() ? CategoriesOn(shown) : sent;
 }
 
 void WalkTmallCategory(LinkRun& run, const Text& category) {

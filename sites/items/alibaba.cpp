@@ -40,7 +40,8 @@ Page ReadItem(const Text& link) {
   const bool isBarred = page.trouble == Trouble::kLoginNeeded;
   const Text shown =
       AskBrowser(WantedPage::kAlibabaItem, {.url = link, .isBarred = isBarred}).value_or(Text());
-  return isItem(shown) ? Page{.text = shown} : Page{.trouble = page.trouble};
+  const Page item = Known({shown}, isItem);
+  return item.trouble == Trouble::kNotRecognised ? Page{.trouble = page.trouble} : item;
 }
 
 Json DataOn(TextView page) {

@@ -18,7 +18,7 @@ AlibabaPage ReadItemPage(ItemDownload& item) {
   AlibabaPage page = ReadAlibabaPage(item, WantedPage::kAliExpressItem);
   if (HoldsItem(page.text)) return page;
   const Trouble trouble = WhyNothingOn(page);
-  if (trouble != Trouble::kNotRecognised) return {{.trouble = trouble}};
+  if (trouble != Trouble::kNotRecognised || page.isFromBrowser) return {{.trouble = trouble}};
   page = AlibabaPageFromBrowser(item, WantedPage::kAliExpressItem, trouble);
   return HoldsItem(page.text) ? page : AlibabaPage{{.trouble = trouble}};
 }

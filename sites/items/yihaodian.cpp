@@ -61,15 +61,11 @@ Text Description(ItemDownload& item, TextView page, TextView parameters, const T
 }
 
 Page ReadItem(const Text& link, const Text& id) {
-  // A page without a title is the one that asks something of the user.
   ItemGate gate{
       .holdsItem = [](const Text& page) { return Contains(page, kTitle) || HoldsJdItem(page); },
-      .barrier =
-          [](const Page& page) {
-            return page.text.empty() ? Trouble::kNone : Trouble::kLoginNeeded;
-          },
       .reads = {[=] { return ReadUntil("", link, {.via = Via::kWebRequest, .tries = 3}); }},
-      .inBrowser = WantedPage::kYhdItem};
+      .inBrowser = WantedPage::kYhdItem,
+      .scriptsFillPage = true};
   if (!id.empty() && id == JdItemIdOf(link)) {  // the shop has closed, JD may still have the item
     gate.reads.push_back([=] { return ReadJdDesktopPage(JdDesktopLink(id)); });
     gate.reads.push_back([=] { return ReadJdMobilePage(id); });

@@ -261,6 +261,46 @@ TEST(AskBrowser, ShowsItsWindowOnceALoginIsWantedAndTakesWhatTheUserLeavesThere)
   EXPECT_TRUE(Contains(asked.page.value_or(""), "全部产品"));
 }
 
+TEST(AskBrowser, ShowsItsWindowForALoginOrCheckOnly) {
+  const Text item = "<p>{\"mediaItems\":[]}", gone = "<title>Shop</title>Sorry, it is gone";
+  const auto later = [](int milliseconds, const Text& act) {
+    return "<script>setTimeout(() => { " + act + " }, " + NumberText(milliseconds) + ")</script>";
+  };
+  const Text fill = "document.body.innerHTML = '" + Replace(item, "media", "media' + '") + "'";
+  const Text frame = "<iframe src=/login style='position:fixed;inset:0;width:100%;height:100%'>";
+  const struct {
+    Text name;
+    TestReply page;
+    int times = 100;  // that it comes before the item
+    bool isBarred = false, isSeen = false, hasItem = false;
+  } cases[] = {
+      {"a server that is away for a while", {.status = 502}, 2, true, false, true},
+      {"one that is out of order", {.status = 503, .body = "Please wait"}, 100, true},
+      {"an item that is gone", PageOf(gone)},
+      {"a notice where a login stood before", PageOf("<title>404</title>" + gone), 100, true},
+      {"a page that is filled late", PageOf(later(4000, fill)), 100, true, false, true},
+      {"a login that a script opens late", PageOf(gone + later(3000, "location = '/login'")), 100,
+       false, true},
+      {"a login over the page", PageOf(gone + frame), 100, false, true},
+      {"a check that is not known as one", PageOf("<title>Shop</title>1 + 1 = ?"), 100, true, true},
+  };
+  auto& window = TheWindow<MemberLoginBrowserWindow>();
+  for (const auto& [name, page, times, isBarred, isSeen, hasItem] : cases) {
+    SCOPED_TRACE(name);
+    TestServer site;
+    site.On("/login", PageOf("<title>Sign in</title>"));
+    std::atomic<int> asked = 0;
+    site.On("/item", [&, page = page, times = times](const TestRequest&) {
+      return asked++ < times ? page : PageOf(item);
+    });
+    Asked shown(WantedPage::kAlibabaItem, {.url = site.Url("/item"), .isBarred = isBarred});
+    const auto isOpen = [&] { return window.isOpen() && window.visible(); };
+    ASSERT_TRUE(WaitUntil([&] { return isOpen() || !shown.worker.running(); }, 60s));
+    EXPECT_EQ(isOpen(), isSeen);
+    EXPECT_EQ(Contains(shown.page.value_or(""), "mediaItems"), hasItem);
+  }
+}
+
 TEST(AskBrowser, GoesOnToThePageBehindACheckHoweverSlowItIs) {
   TestServer site;
   site.On("/check", PageOf("<body style='height:100vh' onclick=\"this.className = 'J_TWidget'\">"));
