@@ -254,6 +254,7 @@ void ScrapeAlibabaItem(ItemDownload& item) {
       RecordStyle::kPlain);
   const std::vector<Text> mainPictures =
       holdsData ? PicturesBelow(product["mediaItems"], "imageUrl.big") : MainPictures(page);
+  // They prove the page, also where the user doesn't want them.
   if (!mainPictures.empty()) item.verdict().FindPicture(Kind::kMain, true);
   if (item.Begin(Kind::kMain)) {
     SaveMainVideo(item,

@@ -185,6 +185,7 @@ void ScrapeJdItem(ItemDownload& item) {
   const Text page = item.UsePage(ReadItem(item.link(), id));
   if (page.empty()) return;
   JdItem facts = JdItemOn(page);
+  // They prove the page, also where the user doesn't want them.
   if (!facts.mainPictures.empty()) item.verdict().FindPicture(Kind::kMain, true);
   FullItem state(item);
   state.itemId = facts.id = FirstNotEmpty({id, facts.id});

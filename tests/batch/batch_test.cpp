@@ -128,10 +128,8 @@ TEST_F(BatchTest, PassesOverWhatTheHistoryHolds) {
   EXPECT_EQ(window.标签1.text(), "（1/1）全部下载完毕！另有 1 个地址以前下载过，已跳过。");
   Download(Link("12"));
   EXPECT_THAT(said, ElementsAre(testing::HasSubstr("历史下载过滤")));
-  // The box has this link in another form once it was pressed for.
-  web.On(Link("goods.html"),
-         PageReply("<title>..-达令</title> main=\"http://a.com/1.jpg\"<p></p>"));
-  for (int i = 0; i < 2; ++i) Download(Link("duo_coupon_landing.html"));
+  Sell("jfs");
+  for (int i = 0; i < 2; ++i) Download(Link("s48x48_jfs"));  // which the box makes "jfs"
   EXPECT_EQ(said.size(), 2);
   using std::filesystem::perms;
   EXPECT_EQ(std::filesystem::status(NativePath(HistoryFile())).permissions(),

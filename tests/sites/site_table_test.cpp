@@ -137,14 +137,20 @@ constexpr Example kExamples[] = {
     {"http://www.aliexpress.com/store/product/Red/12_4000012.html", "淘宝网"},
     {"http://shop.x.yupoo.com/albums/1", "又拍相册"},
     {"http://img.alicdn.com/i1/a.JPG", "图片"},
-    {"http://a.com/photo.php?file=3.jpg", "图片"},
-    {"http://a.com/go?to=http://www.ebay.com/3.jpg", "图片"},
-    {"http://www.alibaba.com/product-detail/Cup_16.html?__detailProductImg=//s.alicdn.com/a.png",
-     "阿里巴巴国际站"},
-    {"http://www.etsy.com/listing/6512/earrings?from=a.jpg", "美国etsy购物网"},
-    {"http://item.taobao.com/item.htm?id=5501&pic=a.jpg", "淘宝网"},
     {"http://haitao.nos.netease.com/haitaoauth12", "图片"},
     {"D:\\packs\\my pack.csv", "数据包"},
+
+    // An item's address may end in a file's name, and that of a picture in a parameter.
+    {"http://item.taobao.com/item.htm?id=5501&pic=a.jpg", "淘宝网"},
+    {"http://item.taobao.com/item.htm?id=5501&file=a.csv", "淘宝网"},
+    {"http://detail.1688.com/offer/5503.html?pic=http://a.com/1.png", "淘宝网"},
+    {"http://www.amazon.cn/dp/B07D6JXYZ1?img=a.jpg", "亚马逊"},
+    {"http://you.163.com/item/detail?id=1006013&pic=a.png", "网易严选"},
+    {"http://www.etsy.com/listing/6512#a.jpg", "美国etsy购物网"},
+    {"http://www.unknown-shop.com/7#a.jpg", "淘宝网"},
+    {"http://www.unknown-shop.com/photo.php?file=a.jpg", "图片"},
+    {"http://www.unknown-shop.com/image?url=http://www.ebay.com/a.jpg", "图片"},
+    {"http://img.alibaba.com/a.jpg_400x400.jpg", "图片"},
 };
 
 TEST(SiteTable, EveryLinkReachesItsSite) {
