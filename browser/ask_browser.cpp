@@ -57,7 +57,8 @@ class Visit {
           return Reply(true);
         }
       } else if (verdict == Verdict::kReload) {
-        if (reloads_-- == 0) {  // there is nothing that the user could do about it
+        const bool isUserThere = browser_.lastInput() > opened_;
+        if (!isUserThere && reloads_-- == 0) {
           page_.clear();
           return Reply(false);
         }
@@ -68,18 +69,8 @@ class Visit {
       } else if (turn_.isUnseen() &&
                  (verdict == Verdict::kShow || settled_ > kLate || turn_.AsksForSecret())) {
         break;  // the login has not helped, or the page is another one
-      } else {
-        const bool isNeeded = verdict == Verdict::kShow || MayBeUnknownCheck();
-        const bool mayBeSeen = how_.seen != BrowserManners::kNever;
-        if (!turn_.hasBegun() && mayBeSeen && (isNeeded || turn_.AsksForSecret())) {
-          if (patience_.IsUsedUp()) return Reply(false);
-          use_.Show();
-          turn_.Begin();
-          arrived_ = Clock::now();
-        }
-        const bool isAtLogin = turn_.hasBegun() && turn_.Look(isNeeded);
-        isBarred_ &= verdict != Verdict::kShow && isAtLogin == turn_.hasBegun();
-        if (!isAtLogin && IsDrawn()) return Reply(false);
+      } else if (!GoesOnWithUser(verdict)) {
+        return Reply(false);
       }
     }
     const Verdict last = Look(true);
@@ -107,6 +98,23 @@ class Visit {
     if (!turn_.hasBegun()) return opened_ + kPageLimit;
     if ((turn_.isAtLogin() && !how_.countsDown) || turn_.isUnseen()) return turn_.end();
     return std::min(turn_.end(), std::max(arrived_, browser_.lastInput()) + kPageLimit);
+  }
+
+  // Shows him the window for a login or check. False when he has refused one before, and when the
+  // page is no more than another one.
+  bool GoesOnWithUser(Verdict verdict) {
+    const bool isNeeded = verdict == Verdict::kShow || MayBeUnknownCheck();
+    const bool mayBeSeen = how_.seen != BrowserManners::kNever;
+    if (!turn_.hasBegun() && mayBeSeen && (isNeeded || turn_.AsksForSecret())) {
+      if (patience_.IsUsedUp()) return false;
+      use_.Show();
+      turn_.Begin();
+      arrived_ = Clock::now();
+    }
+    const bool isAtLogin = turn_.hasBegun() && turn_.Look(isNeeded);
+    // What bars the way is known by now, or over.
+    if (verdict == Verdict::kShow || (turn_.hasBegun() && !isAtLogin)) isBarred_ = false;
+    return isAtLogin || !IsDrawn();
   }
 
   // The user has passed the check: opens the wanted page, which is then taken whatever it holds.
@@ -155,8 +163,7 @@ class Visit {
     return true;
   }
 
-  // Nothing that was looked for is on the page. A login or check is the user's, whichever page was
-  // wanted.
+  // Of a page without anything that was looked for.
   Verdict JudgeOther(const Page& page) const {
     if (IsLoginOrCheck(page)) return Verdict::kShow;
     if (!checking_) return Verdict::kWait;
@@ -165,7 +172,7 @@ class Visit {
     return place(page.url) == place(start_) ? Verdict::kShow : Verdict::kLooksRight;
   }
 
-  // Behind the login or check that a plain read has met nothing is known as one.
+  // A plain read has met a login or check, and the browser one that nothing tells from other pages.
   bool MayBeUnknownCheck() {
     return isBarred_ && WhyNothingOn({page_}) == Trouble::kNotRecognised &&
            (turn_.hasBegun() || (!IsBlank() && (!activity_.mayDraw || settled_ > kLate)));
@@ -185,8 +192,7 @@ class Visit {
     Verdict verdict = page_.empty() ? Verdict::kReload : judge_(page, request_);
     if (verdict == Verdict::kWait) verdict = JudgeOther(page);
     if (isLost && verdict != Verdict::kDone && !IsLoginOrCheck(page)) verdict = Verdict::kReload;
-    if (verdict == Verdict::kShow && how_.seen == BrowserManners::kNever)
-      verdict = Verdict::kLooksRight;
+    if (verdict == Verdict::kShow && how_.seen == BrowserManners::kNever) verdict = Verdict::kWait;
     activity_ = {};
     if (verdict == Verdict::kDone) return verdict;
     if (hadItsTime && how_.isDrawn) activity_ = browser_.LookAt({"title"}, Scroll::kNone);
@@ -238,7 +244,7 @@ class Visit {
   int reloads_ = kReloads;
   Text page_;
   PageActivity activity_;    // on it, where its scripts draw
-  bool isBarred_;            // by what hasn't been seen yet
+  bool isBarred_;            // by a login or check that hasn't been seen yet
   bool userNeeded_ = false;  // the page did not come by itself
 };
 
