@@ -86,7 +86,8 @@ Page FollowToShop(Text& address) {
     for (const Text& link : {behindLogin, page.url}) {
       const Text at = DesktopLink(link);
       // A check may stand at another site.
-      const bool isAtHome = IsOnDomain(at, {"taobao.com", "tmall.com", "tmall.hk", "jiyoujia.com"});
+      const bool isAtHome =
+          IsOnDomain(at, {"taobao.com", "tmall.com", "tmall.hk", "jiyoujia.com", "1688.com"});
       if (!isAtHome || !NamesShop(at) || LeadsToShop(at)) continue;
       address = ShopHome(at);
       return Page{};
