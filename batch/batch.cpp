@@ -128,12 +128,25 @@ void EndBatch(BatchEnd end) {
 }
 
 void FinishBatch() {
-  EndBatch(BatchEnd::kLastLink);
+  const bool isStopped = Main().downloadButton.text() == kBatchStopping;
+  EndBatch(isStopped ? BatchEnd::kStopped : BatchEnd::kLastLink);
+  if (isStopped) return;
   const bool endsProgram = EndsProgramAfterBatch();
   if (!endsProgram && !SwitchesOffAfterBatch()) return;
   // Nobody is there to read what is missing, and nobody wants the machine left running for it.
   if (TheBatch().report.hasMoreToTell()) KeepStatusForNextStart();
   endsProgram ? EndProgram() : PowerOff();
+}
+
+void FinishFilesAndBatch() {
+  Worker::StartOrRun([batch = TheBatch().line.batch] {
+    PostToWindowThread([unwritten = batch->ownFiles.Finish()] {
+      for (const Text& path : unwritten) {
+        TheBatch().report.Add(ShownPath(path), {.trouble = Trouble::kCannotWrite});
+      }
+      FinishBatch();
+    });
+  });
 }
 
 void PassOver() {
@@ -242,8 +255,8 @@ void DownloadDispatcher() {
   Batch& batch = TheBatch();
   BatchLine& line = batch.line;
   Main().nextLinkTimer.SetInterval(0);
-  if (Main().downloadButton.text() == kBatchStopping) return EndBatch(BatchEnd::kStopped);
-  if (line.nextLinkIndex > static_cast<int>(batch.lines.size())) return FinishBatch();
+  const bool hasMore = line.nextLinkIndex <= static_cast<int>(batch.lines.size());
+  if (!hasMore || Main().downloadButton.text() == kBatchStopping) return FinishFilesAndBatch();
   if (!g_optKeepCache.on()) ClearVisitCookies();
   line.boxLine = batch.lines[line.nextLinkIndex - 1];
   line.currentUrl = NormaliseLink(line.boxLine);

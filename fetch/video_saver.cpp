@@ -13,6 +13,7 @@ namespace vantorel {
 namespace {
 
 constexpr int kPart = 206, kNoSuchPart = 416;
+constexpr size_t kWrittenAtOnce = 1 << 20;  // on a file server each write costs a round trip
 
 // Tells one state of a file from another, byte for byte; nothing where the server can't.
 Text VersionOf(const HttpReply& reply) {
@@ -49,6 +50,7 @@ class Arrival {
 
  private:
   bool IsLost(const HttpReply& reply) {
+    if (!gathered_.empty()) WriteGathered();
     const auto read = [this](int64_t at, size_t size) { return file_->Read(at, size); };
     isWhole_ = reply.ok() && (file_ || Begin()) && IsWholeVideo(file_->size(), read);
     if (isWhole_ || endedByUs_ || cannotWrite_) return false;
@@ -79,10 +81,15 @@ class Arrival {
       if (restAt_ == 0 || reply.status != kPart) {
         first_ = reply;
         file_.reset();
+        gathered_.clear();
         head_.clear();
       }
     }
-    if (file_) return file_->size() < kLargestDownload && Write(piece);
+    if (file_) {
+      gathered_ += piece;
+      return gathered_.size() < kWrittenAtOnce ||
+             (file_->size() < kLargestDownload && WriteGathered());
+    }
     head_ += piece;
     return head_.size() < kVideoHead || Begin();
   }
@@ -91,10 +98,11 @@ class Arrival {
     cannotWrite_ = !CreateFolder(folder_);
     if (cannotWrite_) return false;
     file_.emplace(folder_);
-    return Write(head_);
+    gathered_ = head_;
+    return WriteGathered();
   }
-  bool Write(std::string_view piece) {
-    cannotWrite_ = !file_->Append(piece);
+  bool WriteGathered() {
+    cannotWrite_ = !file_->Append(std::exchange(gathered_, {}));
     return !cannotWrite_;
   }
 
@@ -102,6 +110,7 @@ class Arrival {
   HttpReply first_;  // whose body the file holds, or its first part
   std::string head_;
   std::optional<UnfinishedFile> file_;
+  std::string gathered_;  // what comes next in it
   int64_t restAt_ = 0;    // where the part begins that was asked for; 0: all of it was
   bool isBegun_ = false;  // something of the last reply's body has come
   bool isOtherPart_ = false, endedByUs_ = false, isWhole_ = false, cannotWrite_ = false;

@@ -9,8 +9,10 @@
 #include "item/signs.h"
 #include "platform/disk.h"
 #include "platform/shortcut.h"
+#include "platform/table_file.h"
+#include "shell/program_state.h"
 #include "shell/wishes.h"
-#include "toolkit/table_cells.h"
+#include "toolkit/records.h"
 
 namespace vantorel {
 namespace {
@@ -219,7 +221,20 @@ void ItemDownload::AddToTable(RecordRow row) {
   row.link = link();
   if (row.mainAddresses.empty()) row.mainAddresses = record_.Addresses(Kind::kMain);
   row.skuAddresses = record_.Addresses(Kind::kSku);
-  if (!AddRecordRow(row, line_)) verdict_.Miss(Trouble::kCannotWrite);
+  AddRecordRow(row);
+  if (!g_optRecordSpreadsheet.on()) return;
+  UpdateBatchTable("下图记录", ".xls",
+                   [] { return BuildCollectedItemsTable(g_recordTable.get()); });
+}
+
+void ItemDownload::UpdateBatchTable(TextView name, TextView ending, std::function<Text()> table) {
+  UpdateBatchFile(
+      line_.PathOfBatchFile(name) + Text(ending),
+      [table = std::move(table)](const Text& path) { return WriteTable(path, table()); });
+}
+
+void ItemDownload::UpdateBatchFile(const Text& path, BatchFiles::Write write) {
+  if (!line_.batch->ownFiles.Update(path, std::move(write))) verdict_.Miss(Trouble::kCannotWrite);
 }
 
 }  // namespace vantorel

@@ -194,6 +194,10 @@ class ItemDownload {
   // The item's row in the batch's table, once its pictures are saved; the link is filled in, and so
   // are their addresses unless the site gives those of the main pictures itself.
   void AddToTable(RecordRow row);
+  // A table or another file of the whole batch has more to hold: what is asked for it by the time
+  // that it is written, which may be after this item.
+  void UpdateBatchTable(TextView name, TextView ending, std::function<Text()> table);
+  void UpdateBatchFile(const Text& path, BatchFiles::Write write);
   void RecordAddressesAs(std::function<Text(const Text&)> form) { record_.recordedForm = form; }
 
  private:

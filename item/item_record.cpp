@@ -1,7 +1,5 @@
 #include "item/item_record.h"
 
-#include "item/batch_line.h"
-#include "platform/table_file.h"
 #include "shell/options.h"
 #include "shell/program_state.h"
 #include "toolkit/html.h"
@@ -60,18 +58,13 @@ Text ItemRecord::FileText(TextView title, TextView link, TextView belowLink,
   return text;
 }
 
-bool AddRecordRow(const RecordRow& row, const BatchLine& line) {
+void AddRecordRow(const RecordRow& row) {
   std::vector<Text> cells = {DecodeEntities(row.shop),  DecodeEntities(row.title), row.link,
                              row.mainAddresses,         row.skuAddresses,          row.price,
                              DecodeEntities(row.number)};
   for (Text& cell : cells) cell = Replace(cell, ",", " ");
   if (!row.choices.empty()) cells.push_back(row.choices);
-  Text table = g_recordTable.Change([&](Text& rows) {
-    rows = CollectedItemRow(cells) + rows;
-    return rows;
-  });
-  if (!g_optRecordSpreadsheet.on()) return true;
-  return WriteTable(line.PathOfBatchFile("下图记录") + ".xls", BuildCollectedItemsTable(table));
+  g_recordTable.Change([&](Text& rows) { rows.insert(0, CollectedItemRow(cells)); });
 }
 
 }  // namespace vantorel

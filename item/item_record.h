@@ -5,7 +5,6 @@
 #include <map>
 
 #include "fetch/picture_saver.h"
-#include "item/batch_line.h"
 #include "item/picture_kinds.h"
 
 namespace vantorel {
@@ -48,8 +47,6 @@ struct RecordRow {
   Text shop, title, link, mainAddresses, skuAddresses, price, number;
   Text choices;  // what the buyer chooses from; a column without a title, where there are any
 };
-// Adds the row to the batch's table and writes the table anew, when the user wants it. False
-// when it can't be written.
-bool AddRecordRow(const RecordRow& row, const BatchLine& line);
+void AddRecordRow(const RecordRow& row);  // to the batch's table
 
 }  // namespace vantorel

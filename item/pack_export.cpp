@@ -20,16 +20,17 @@ Text PackPictureFolder(const ItemDownload& item) { return PackPath(item) + "\\";
 
 void AddToPack(ItemDownload& item, const PackedProduct& product) {
   if (!item.IsRecognised()) return;
-  Text rows = product.Row();
-  if (!WantsPackForEachItem()) {
-    rows = g_csvPackText.Change([&](Text& all) {
-      all = rows + "\r\n" + all;
-      return all;
-    });
+  const Text pack = PackPath(item) + ".csv";
+  if (WantsPackForEachItem()) {
+    if (!WriteFile(pack, BuildDataPackCsv(product.Row()))) {
+      item.verdict().Miss(Trouble::kCannotWrite);
+    }
+    return;
   }
-  if (!WriteFile(PackPath(item) + ".csv", BuildDataPackCsv(rows))) {
-    item.verdict().Miss(Trouble::kCannotWrite);
-  }
+  g_csvPackText.Change([&](Text& rows) { rows.insert(0, product.Row() + "\r\n"); });
+  item.UpdateBatchFile(pack, [](const Text& path) {
+    return WriteFile(path, BuildDataPackCsv(g_csvPackText.get()));
+  });
 }
 
 }  // namespace vantorel

@@ -10,7 +10,7 @@ class ItemDownload;
 
 // Where the pictures of the item's pack go, each as "NAME.tbi". Ends in "\".
 Text PackPictureFolder(const ItemDownload& item);
-// Writes the pack anew, with this product in front of those that the batch has had before.
+// Puts this product into the pack, in front of those that the batch has had before.
 // An item that has failed is left out.
 void AddToPack(ItemDownload& item, const PackedProduct& product);
 

@@ -41,10 +41,12 @@ constexpr auto kEveryone = kOwner | QFileDevice::ReadGroup | QFileDevice::ReadOt
 struct Kind {
   QFileDevice::Permissions permissions;
   bool waitsForDisk;  // so that it outlasts a power failure
+  // GNOME's file servers let a writer go on after somebody has read the file only if he appends.
+  QIODevice::OpenMode order = QIODevice::Append;
 };
 constexpr Kind kPrivate{kOwner, true}, kText{kEveryone, true};
 // Pictures and videos can be fetched again; waiting would take longer than all work on them.
-constexpr Kind kDownload{kEveryone, false};
+constexpr Kind kDownload{kEveryone, false}, kInPieces{kEveryone, false, QIODevice::NotOpen};
 
 bool Finish(QFile& file, bool waitForDisk) {
 #ifdef Q_OS_WIN
@@ -57,18 +59,28 @@ bool Finish(QFile& file, bool waitForDisk) {
 }
 
 #ifndef Q_OS_WIN
-// False when another program holds the file.
-bool Lock(int handle, int how) { return flock(handle, LOCK_EX | how) == 0 || errno != EWOULDBLOCK; }
+// False when another program holds the file. Windows' file servers say so by EACCES.
+bool Lock(int handle, int how) {
+  return flock(handle, LOCK_EX | how) == 0 || (errno != EWOULDBLOCK && errno != EACCES);
+}
 #endif
 
 // Says that an unfinished file is being written, for as long as the object or its program lives.
 // Windows needs none: it removes no file that is open.
 class InUse {
  public:
-  explicit InUse([[maybe_unused]] const fs::path& path) {
+  // By its writer, who goes on after that: many file servers take no more from a handle once the
+  // file has been opened a second time.
+  explicit InUse([[maybe_unused]] const QFile& written) {
 #ifndef Q_OS_WIN
-    handle_ = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
-    isOurs_ = handle_ >= 0 && Lock(handle_, LOCK_NB);
+    Hold(fcntl(written.handle(), F_DUPFD_CLOEXEC, 0));
+#endif
+  }
+  // By somebody who would remove it. Only a file that can be written can be locked everywhere, and
+  // GNOME opens those of its servers for more than reading only to append.
+  explicit InUse([[maybe_unused]] const fs::path& leftover) {
+#ifndef Q_OS_WIN
+    Hold(open(leftover.c_str(), O_RDWR | O_APPEND | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
 #endif
   }
   ~InUse() {
@@ -80,6 +92,11 @@ class InUse {
   bool isOurs() const { return isOurs_; }
 
  private:
+  void Hold(int handle) {
+    handle_ = handle;
+    isOurs_ = handle >= 0 && Lock(handle, LOCK_NB);
+  }
+
   int handle_ = -1;
   bool isOurs_ = true;
 };
@@ -93,8 +110,8 @@ class FileBeside {
       path_ = folder / (kUnfinished + QUuid::createUuid().toString(QUuid::Id128).toStdString());
       file.setFileName(QtPath(path_));
       constexpr auto kNew = QIODevice::ReadWrite | QIODevice::NewOnly | QIODevice::Unbuffered;
-      if (!file.open(kNew, kind.permissions)) return;
-      if (inUse_.emplace(path_).isOurs() && file.exists()) return;
+      if (!file.open(kNew | kind.order, kind.permissions)) return;
+      if (inUse_.emplace(file).isOurs() && file.exists()) return;
       file.close();
       file.remove();
     }
@@ -187,6 +204,10 @@ fs::path NativePath(TextView path) {
   // A path with a drive letter names nothing here; taken as it stands, it would be a folder
   // "D:" wherever the program was started.
   if (native.size() >= 2 && native[1] == u':' && native[0].isLetter()) return {};
+  // So would the address of a file server be, "smb://nas/photos".
+  if (const qsizetype part = native.indexOf(u'/'); native.indexOf(u"://") == part - 1 && part > 0) {
+    return {};
+  }
 #endif
   return fs::path(native.toStdU16String());
 }
@@ -260,7 +281,7 @@ bool WritePrivateFile(TextView path, const Bytes& content) {
 }
 
 bool WriteFileInPieces(TextView path, const std::function<bool(const WritePiece&)>& fill) {
-  return Replace(NativePath(path), kDownload, [&](QFile& file) {
+  return Replace(NativePath(path), kInPieces, [&](QFile& file) {
     std::mutex mutex;
     return fill([&](int64_t at, std::string_view piece) {
       std::lock_guard lock(mutex);
@@ -296,7 +317,7 @@ UnfinishedFile::~UnfinishedFile() = default;
 
 bool UnfinishedFile::Append(std::string_view piece) {
   QFile& file = state_->file;
-  if (!file.isOpen() || (file.pos() != size() && !file.seek(size()))) return false;
+  if (!file.isOpen()) return false;
   state_->size += int64_t(piece.size());
   return file.write(piece.data(), qint64(piece.size())) == qint64(piece.size());
 }
@@ -323,7 +344,7 @@ bool UnfinishedFile::Name(TextView path) { return state_->TakePlaceOf(NativePath
 
 FileLock::FileLock([[maybe_unused]] TextView path, [[maybe_unused]] Wait wait) {
 #ifndef Q_OS_WIN
-  handle_ = open(NativePath(path).c_str(), O_RDONLY | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+  handle_ = open(NativePath(path).c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
   held_ = handle_ < 0 || Lock(handle_, wait == kNever ? LOCK_NB : 0);
 #endif
 }

@@ -4,56 +4,59 @@
 #include <QTimer>
 #include <map>
 #include <mutex>
-#include <system_error>
+#include <vector>
 
 #include "platform/application.h"
 
 namespace vantorel {
 namespace {
 
-constexpr std::chrono::milliseconds kSaveAfter{500};
+struct Save {
+  std::function<void()> next;  // empty: nothing has changed since the last one began
+  std::mutex running;          // taken before the other one: the last state is written last
+};
 
 // Not destroyed before the process ends: a late worker may still save.
 struct Due {
   std::mutex mutex;
-  std::map<Text, std::function<void()>> saves;
-
-  std::mutex saving;  // taken before the other one: the last state is written last
+  std::map<Text, Save> saves;
 };
 Due& WhatIsDue() {
   static auto* const due = new Due;
   return *due;
 }
 
-void SaveOnWorker() {
-  try {
-    Worker::Start(SaveWhatIsDue);
-  } catch (const std::system_error&) {  // the system gives no thread
-    SaveWhatIsDue();
-  }
-}
-
 }  // namespace
 
-void SaveSoon(TextView name, std::function<void()> save) {
+void SaveSoon(TextView name, std::function<void()> save, std::chrono::milliseconds after) {
   Due& due = WhatIsDue();
   std::lock_guard lock(due.mutex);
-  const bool isFirst = due.saves.empty();
-  due.saves[Text(name)] = std::move(save);
-  if (isFirst) {
-    PostToWindowThread([] { QTimer::singleShot(kSaveAfter, qApp, SaveOnWorker); });
-  }
+  if (std::exchange(due.saves[Text(name)].next, std::move(save))) return;
+  PostToWindowThread([name = Text(name), after] {
+    QTimer::singleShot(after, qApp, [name] { Worker::StartOrRun([name] { SaveNow(name); }); });
+  });
+}
+
+void SaveNow(TextView name) {
+  Due& due = WhatIsDue();
+  std::unique_lock lock(due.mutex);
+  Save& save = due.saves[Text(name)];
+  lock.unlock();
+  const std::lock_guard turn(save.running);
+  lock.lock();
+  const std::function<void()> write = std::exchange(save.next, nullptr);
+  lock.unlock();
+  if (write) write();
 }
 
 void SaveWhatIsDue() {
   Due& due = WhatIsDue();
-  std::lock_guard saving(due.saving);
-  std::map<Text, std::function<void()>> saves;
+  std::vector<Text> names;
   {
     std::lock_guard lock(due.mutex);
-    saves.swap(due.saves);
+    for (const auto& [name, save] : due.saves) names.push_back(name);
   }
-  for (const auto& [name, save] : saves) save();
+  for (const Text& name : names) SaveNow(name);
 }
 
 }  // namespace vantorel

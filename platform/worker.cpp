@@ -4,6 +4,7 @@
 #include <atomic>
 #include <exception>
 #include <iostream>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -63,6 +64,14 @@ Worker Worker::Start(std::function<void()> job) {
   }).detach();
   all.running.push_back(worker.job_->stop);
   return worker;
+}
+
+void Worker::StartOrRun(const std::function<void()>& job) {
+  try {
+    Start(job);
+  } catch (const std::system_error&) {
+    job();
+  }
 }
 
 void Worker::RequestStop() {

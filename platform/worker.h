@@ -28,6 +28,8 @@ class Worker {
  public:
   Worker() = default;  // no job: not running
   static Worker Start(std::function<void()> job);
+  // The same for what has to be done in any case: here, when the system gives no thread.
+  static void StartOrRun(const std::function<void()>& job);
 
   void RequestStop();  // returns at once
   bool running() const;

@@ -55,7 +55,7 @@ void KeepLinks(TextView links) {
 }
 
 void LetGoOfKeptLinks() {
-  SaveWhatIsDue();
+  SaveNow(g_own.path);
   g_own.lock.reset();
 }
 

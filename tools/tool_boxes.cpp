@@ -23,7 +23,7 @@ int PageIn(const EditBox& box) {
 Text KeptFile(TextView name) { return ProgramFolder() + "\\" + name; }
 
 void LoadBox(EditBox& box, TextView fileName) {
-  SaveWhatIsDue();
+  SaveNow(fileName);
   const Text kept = TextOfUserFile(ReadFile(KeptFile(fileName)));
   if (!kept.empty()) box.SetText(kept);
 }

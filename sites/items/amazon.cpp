@@ -7,12 +7,12 @@
 #include "pictures/picture_files.h"
 #include "platform/disk.h"
 #include "platform/shortcut.h"
-#include "platform/table_file.h"
 #include "shell/maker.h"
 #include "shell/wishes.h"
 #include "sites/items/amazon_page.h"
 #include "toolkit/escapes.h"
 #include "toolkit/names.h"
+#include "toolkit/table_cells.h"
 #include "toolkit/web_text.h"
 
 namespace vantorel {
@@ -39,7 +39,7 @@ Page ReadWhole(const std::function<Page()>& read) {
   return IsItemPage(again.text) && !LacksLowerHalf(again.text) ? again : page;
 }
 
-// The tables lie in the batch's folder and are written anew with each row.
+// The tables lie in the batch's folder.
 void AddToLinkTable(ItemDownload& item, TextView table, std::vector<Text> cells,
                     const std::vector<Text>& pictures) {
   if (!g_optRecordSpreadsheet.on() || pictures.empty()) return;
@@ -47,9 +47,7 @@ void AddToLinkTable(ItemDownload& item, TextView table, std::vector<Text> cells,
   const Text row = Join(Each(cells, TableCell), ",") + "\r\n";
   const Text rows = item.line().batch->tables.Change(
       [&](std::map<Text, Text>& tables) { return tables[table] += row; });
-  if (!WriteTable(item.line().PathOfBatchFile(table) + ".csv", kTableHead + rows)) {
-    item.verdict().Miss(Trouble::kCannotWrite);
-  }
+  item.UpdateBatchTable(table, ".csv", [rows] { return kTableHead + rows; });
 }
 
 Text TitlePartOf(const ItemDownload& item, Kind kind) {

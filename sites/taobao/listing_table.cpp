@@ -1,7 +1,7 @@
 #include "sites/taobao/listing_table.h"
 
-#include "platform/table_file.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
@@ -54,10 +54,8 @@ void WriteItemTables(ItemDownloadState& state) {
   if (!g_optListingMode.on()) return;
   const Text header = TableLine(
       {"地址", "原商品ID", "货号", "前缀", "SKU", "子SKU", "尺寸SKU", "价格", "商品名称"});
-  if (!WriteTable(state.item.line().PathOfBatchFile("Vantorel") + ".xls",
-                  header + g_listingRows.get())) {
-    state.item.verdict().Miss(Trouble::kCannotWrite);
-  }
+  state.item.UpdateBatchTable("Vantorel", ".xls",
+                              [header] { return header + g_listingRows.get(); });
 }
 
 }  // namespace vantorel

@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "platform/table_file.h"
 #include "sites/taobao/item_state.h"
 #include "toolkit/html.h"
 #include "toolkit/search.h"
+#include "toolkit/table_cells.h"
 
 namespace vantorel {
 namespace {
@@ -58,13 +58,9 @@ void AddItemToSkuTable(const ItemDownloadState& state) {
   if (rows.empty()) return;
   const Text header =
       TableLine({"商品标题", "网址", "类目属性", "颜色图片", "颜色名称", "尺码", "价格"});
-  const Text all = g_skuRecordTable.Change([&](Text& table) {
-    table += rows;
-    return table;
-  });
-  if (!WriteTable(state.item.line().PathOfBatchFile("SKU记录") + ".xls", header + all)) {
-    state.item.verdict().Miss(Trouble::kCannotWrite);
-  }
+  g_skuRecordTable.Change([&](Text& table) { table += rows; });
+  state.item.UpdateBatchTable("SKU记录", ".xls",
+                              [header] { return header + g_skuRecordTable.get(); });
 }
 
 }  // namespace vantorel

@@ -7,7 +7,7 @@ namespace vantorel {
 
 struct ItemDownloadState;
 
-// Writes the table anew, when the user wants the detailed record and there are rows.
+// When the user wants the detailed record.
 void AddItemToSkuTable(const ItemDownloadState& state);
 
 }  // namespace vantorel

@@ -18,6 +18,7 @@ namespace vantorel {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::IsSupersetOf;
 
 constexpr TextView kResuming = "xx13=是\r\nxx23=是\r\n删除已下载=是\r\n文件夹标题=商品标题\r\n";
@@ -86,6 +87,29 @@ TEST_F(BatchTest, GetsTheRestOnTheNextRun) {
   EXPECT_EQ(Saved(), whole);
   EXPECT_EQ(window.编辑框4.text(), "");
   EXPECT_EQ(web.requests().size() - before, 8u);  // three pages, a description and four pictures
+}
+
+TEST(BatchFiles, GrowOnASlowDiskWithoutBeingWrittenForEachItem) {
+  BatchFiles files;
+  int items = 0, itemsOnDisk = 0, times = 0;
+  bool takesMore = true;
+  const auto write = [&](const Text&) {
+    Pause(std::chrono::milliseconds(50));
+    ++times;
+    if (takesMore) itemsOnDisk = items;
+    return takesMore;
+  };
+  while (++items < 10) EXPECT_TRUE(files.Update("pack", write));
+  EXPECT_TRUE(files.Update("pack", write));
+  EXPECT_EQ(itemsOnDisk, 1);
+  EXPECT_THAT(files.Finish(), IsEmpty());
+  EXPECT_EQ(itemsOnDisk, 10);
+  EXPECT_EQ(times, 2);
+
+  takesMore = false;
+  EXPECT_TRUE(files.Update("pack", write));  // nobody knows yet
+  EXPECT_THAT(files.Finish(), ElementsAre("pack"));
+  EXPECT_FALSE(files.Update("pack", write));
 }
 
 TEST_F(BatchTest, StopsBehindTheRunningItemAndGoesOnWithTheRest) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <fstream>
@@ -37,11 +38,12 @@ TEST(Disk, NamesOfEveryLanguageSurvive) {
   EXPECT_EQ(ListFiles(folder.path()).size(), 2u);
 }
 
-TEST(Disk, APathWithADriveOrAZeroByteMakesNothingHere) {
+TEST(Disk, APathThatThisSystemCantHaveMakesNothingHere) {
   TestFolder folder;
   std::filesystem::current_path(folder.native());
   EXPECT_FALSE(CreateFolder("D:\\图片"));
   EXPECT_FALSE(WriteFile("D:图片.txt", "x"));
+  EXPECT_FALSE(CreateFolder("smb://192.168.1.5/图片"));
   EXPECT_FALSE(WriteFile(folder.path(TextView("a\0b", 3)), "x"));
   EXPECT_TRUE(std::filesystem::is_empty(folder.native()));
 }
@@ -67,6 +69,23 @@ TEST(Disk, AFailedWriteLeavesTheOldFileAndNothingNew) {
 
   EXPECT_EQ(TextOfBytes(ReadFile(old)), "旧内容");
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.native()), {}), 2);
+}
+
+// Many file servers take nothing more from the first handle of a file that is opened once more.
+TEST(Disk, AFileIsOpenedOnceWhileItIsWritten) {
+  const TestFolder folder;
+  UnfinishedFile file(folder.path());
+  ASSERT_TRUE(file.Append("video"));
+  std::vector<int> handles;
+  for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
+    std::error_code gone;
+    if (std::filesystem::read_symlink(entry, gone).parent_path() == folder.native())
+      handles.push_back(std::stoi(entry.path().filename()));
+  }
+  ASSERT_FALSE(handles.empty());
+  ASSERT_EQ(lseek(handles.front(), 2, SEEK_SET), 2);
+  // Copies of one handle have their position in common.
+  for (const int handle : handles) EXPECT_EQ(lseek(handle, 0, SEEK_CUR), 2);
 }
 
 TEST(Disk, OnlyTheUserCanReadAPrivateFile) {
