@@ -23,9 +23,10 @@ constexpr struct {
   Text (*rewrite)(const Text& known) = nullptr;
 } kForms[] = {
     // Items
-    {R"(^http://(?:detail\.)?m\.1688\.com/(?:offer/|[^#]*?[?&]offerId=)(\d+).*)",
+    {R"(^http://(?:detail\.)?m\.1688\.com/(?!winport/)(?:offer/|[^#]*?[?&]offerId=)(\d+).*)",
      "http://detail.1688.com/offer/$1.html"},
-    {R"(^http://(?:[\w-]+\.)*m\.(?:intl\.)?taobao\.com/(?:i|[^#]*?[?&](?:item_?)?id=)(\d+).*)",
+    {R"(^http://(?!shop)(?:[\w-]+\.)*m\.(?:intl\.)?taobao\.com/)"
+     R"((?:i|[^#]*?[?&](?:item_?)?id=)(\d+).*)",
      "http://item.taobao.com/item.htm?id=$1"},
     {R"(^http://(?:[\w-]+\.)*taobao\.com/(?:list/)?item/(\d+).*)",
      "http://item.taobao.com/item.htm?id=$1"},
@@ -45,12 +46,13 @@ constexpr struct {
     {R"(^http://m\.(dhgate|vvic)\.)", "http://www.$1."},
     {R"(^http://(?:(?:m|www)\.)?(?:xiaohongshu|rednote)\.com/)", "http://www.xiaohongshu.com/"},
     // "www.befr.ebay.be", "smile.amazon.com"
-    {R"(^http://(?:[\w-]+\.)*(amazon|ebay)\.)", "http://www.$1."},
+    {R"(^http://(?!rover\.)(?:[\w-]+\.)*(amazon|ebay)\.(?=(?:com?\.)?\w+(?![\w.])))",
+     "http://www.$1."},
     {R"(^http://m\.vip\.com/product-)", "http://detail.vip.com/detail-"},
     {R"(^http://item\.m\.gome\.com\.cn/product-)", "http://item.gome.com.cn/"},
-    {R"(^http://(haohuo\.\w+\.com)/(?!views/product/item2)[^#]*?[?&]id=(\d+).*)",
+    {R"(^http://(haohuo\.\w+\.com)/(?!views/product/item2)[^#]*?[?&]id=(\d+)\b.*)",
      "http://$1/views/product/item2?id=$2"},
-    {R"(^http://((?:[\w-]+\.)*aliexpress\.\w+)/(?!item/)[^#]*?[?&]productIds=(\d+).*)",
+    {R"(^http://((?:[\w-]+\.)*aliexpress\.\w+)/(?!item/|store/)[^#]*?[?&]productIds=(\d+).*)",
      "http://$1/item/$2.html"},
     {R"(^http://(?:m|h5)\.(mogu(?:jie)?)\.com/(?:(?:[^?#]*/)?detail/|[^#]*?[?&]itemId=)(\w+).*)",
      "http://shop.$1.com/detail/$2"},
@@ -59,9 +61,9 @@ constexpr struct {
     {R"(^http://shop\.m\.jd\.(\w+)/[^#]*?[?&]shopId=(\d+).*)", "http://mall.jd.$1/index-$2.html"},
     {R"(^http://winport\.m\.1688\.com/[^#]*?[?&]memberId=([\w-]+).*)",
      "http://sale.1688.com/factory/card.html?memberId=$1"},
-    {R"(^http://m\.1688\.com/winport/([\w-]+).*)",
+    {R"(^http://m\.1688\.com/winport/(?:company/)?([\w-]+).*)",
      "http://sale.1688.com/factory/card.html?memberId=$1"},
-    {R"(^http://(?:store|shop\.m)\.taobao\.com/[^#]*?[?&]shop_?id=(\d+).*)",
+    {R"(^http://(?:store|shop\.m)\.(?:taobao|tmall)\.com/[^#]*?[?&]shop_?id=(\d+).*)",
      "http://shop$1.taobao.com/"},
     {R"(^http://(shop\d+)\.m\.taobao\.com/)", "http://$1.taobao.com/"},
     {R"(^http://([\w-]+)\.m\.tmall\.(com|hk)/)", "http://$1.tmall.$2/"},

@@ -198,6 +198,8 @@ TEST(SiteTable, EachLinkToAnItemLeadsToThePageThatIsRead) {
        "www.amazon.co.uk/Some-Book/dp/B0107QP1VE"},
       {"smile.amazon.com/dp/B0107QP1VE", "亚马逊", "www.amazon.com/dp/B0107QP1VE"},
       {"www.befr.ebay.be/itm/42", "易贝", "www.ebay.be/itm/42"},
+      {"rover.ebay.com/rover/1/7?mpre=https%3A%2F%2Fwww.ebay.com%2Fitm%2F42", "易贝",
+       "rover.ebay.com/rover/1/7?mpre=https%3A%2F%2Fwww.ebay.com%2Fitm%2F42"},
       {"dhgate.com/product/cup/42.html", "敦煌网", "www.dhgate.com/product/cup/42.html"},
       {"lazada.com.my/products/cup-i42.html", "lazada商城",
        "www.lazada.com.my/products/cup-i42.html"},
