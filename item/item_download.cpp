@@ -128,7 +128,7 @@ Text ItemDownload::ReadForCell(TextView cell, const Sign& sign, const std::funct
 Text ItemDownload::Inside(TextView page, TextView mark) { return AsPlace(InsideOf(page, mark)); }
 
 Text ItemDownload::InsideList(TextView page, TextView mark) {
-  return AsPlace(InsideOfList(page, mark));
+  return AsPlace(kind_ == Kind::kSku ? InsideOfColours(page, mark) : InsideOfList(page, mark));
 }
 
 Text ItemDownload::Behind(TextView page, TextView heading, TextView around) {

@@ -126,7 +126,7 @@ class ItemDownload {
   // begun. Where it stands there empty, the item has none of them; where the page has no such place
   // and nothing else is found, the item is told as incomplete.
   Text Inside(TextView page, TextView mark);
-  // The same for a list of pictures, as InsideOfList finds it.
+  // The same for a list of pictures, as InsideOfList finds it, or InsideOfColours for SKUs.
   Text InsideList(TextView page, TextView mark);
   // The same for what stands behind a heading, up to the end of the element around both.
   Text Behind(TextView page, TextView heading, TextView around = "<div>");

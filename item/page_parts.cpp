@@ -21,6 +21,18 @@ Json ListNamedIn(const Json& data, TextView name, TextView key) {
   return {};
 }
 
+// Some lists have links to their pictures alone.
+bool HasPictures(const Text& html) {
+  return Contains(html, "<img", Letters::kAnyCase) || HasPictureEnding(html);
+}
+
+// A heading may have a link too, to the table of sizes.
+bool HasChoices(const Text& element) {
+  const Text inside = InsideOf(element, "<").value_or("");
+  return FirstMatch(element, R"(^<(h\d|dt)\b)").empty() &&
+         ContainsAny(inside, {"<a", "<li", "<label", "<button", "<input"}, Letters::kAnyCase);
+}
+
 }  // namespace
 
 Text ElementWith(TextView page, TextView word) {
@@ -146,17 +158,13 @@ Text WithLineEndsOf(TextView page, TextView marker) {
 }
 
 std::optional<Text> InsideOfList(TextView page, TextView mark) {
-  // Some lists have links to their pictures alone.
-  const auto hasPictures = [](const Text& html) {
-    return Contains(html, "<img", Letters::kAnyCase) || HasPictureEnding(html);
-  };
   const std::vector<Text> elements = ElementsWith(page, mark);
   if (elements.empty()) return std::nullopt;
   // The arrow beside a list, or its heading, often has a mark that begins like that of the list.
-  const auto marked = std::ranges::find_if(elements, hasPictures);
+  const auto marked = std::ranges::find_if(elements, HasPictures);
   if (marked != elements.end()) {
     const Text list = ElementWith(*marked, "<ul");
-    return InsideOf(hasPictures(list) ? list : *marked, "<");
+    return InsideOf(HasPictures(list) ? list : *marked, "<");
   }
   const Text& first = elements.front();
   const Text inside = RemoveLineBreaks(InsideOf(first, "<").value_or(""));
@@ -164,6 +172,13 @@ std::optional<Text> InsideOfList(TextView page, TextView mark) {
   // It stands behind them, in the same <div>.
   const Text behind = "<div>" + After(MarkupOf(page), first);
   return UpTo(first + InsideOf(behind, "<div>").value_or(""), "</ul>");
+}
+
+std::optional<Text> InsideOfColours(TextView page, TextView mark) {
+  const std::vector<Text> elements = ElementsWith(page, mark);
+  const auto words = std::ranges::find_if(elements, HasChoices);
+  const bool isOfWords = words != elements.end() && std::ranges::none_of(elements, HasPictures);
+  return isOfWords ? InsideOf(*words, "<") : InsideOfList(page, mark);
 }
 
 Text UpToIfOpen(TextView page, const Text& inside, TextView end) {

@@ -52,6 +52,8 @@ Text WithLineEndsOf(TextView page, TextView marker);
 // What stands inside a list of pictures. The mark is that of the <ul>, of an element around it, or
 // of the heading or arrow beside it.
 std::optional<Text> InsideOfList(TextView page, TextView mark);
+// The same for colours, which may be words alone. Pictures behind those are of other goods.
+std::optional<Text> InsideOfColours(TextView page, TextView mark);
 
 // The inside of a <div>. Where the page never closes it, the site's template ends it with `end`.
 Text UpToIfOpen(TextView page, const Text& inside, TextView end);

@@ -32,7 +32,7 @@ std::vector<Text> MainPictures(ItemDownload& item, TextView page) {
 
 std::vector<PictureToSave> ColorPictures(TextView page) {
   std::vector<PictureToSave> pictures;
-  const Text colors = Remove(InsideOfList(page, "color-list\">").value_or(""), "\\");
+  const Text colors = Remove(InsideOfColours(page, "color-list\">").value_or(""), "\\");
   for (const ListedTag& color : TagsWith(colors, "data-original")) {
     Text address = WithHttp(AttributeOf(color.tag, "data-original"));
     const Text size = GetTextBetween(address, "_", ".");  // of the thumbnail

@@ -20,15 +20,16 @@ struct Goods {
 };
 
 Goods GoodsOn(TextView page) {
-  const auto picturesIn = [&](TextView mark) {
-    return PictureAddresses(Remove(InsideOfList(page, mark).value_or(""), "\\"));
+  const auto picturesIn = [](const std::optional<Text>& list) {
+    return PictureAddresses(Remove(list.value_or(""), "\\"));
   };
-  const std::vector<Text> thumbnails = Each(picturesIn("thumblist"), WithoutQuery);
+  const std::vector<Text> thumbnails =
+      Each(picturesIn(InsideOfList(page, "thumblist")), WithoutQuery);
   return {.title = Remove(UpTo(TitleOf(page), " - "), "真实档口一手货源"),
           .number = RemoveLineBreaks(GetTextBetween(page, "value ff-arial\">", "</")),
           .video = Json::Behind(page, "_ITEMVIDEO").text(),
           .pictures = Without(Each(WithoutParts(thumbnails, {"_60x60.jpg"}), WithHttp), "blank."),
-          .colours = WithoutParts(picturesIn("color-choice"),
+          .colours = WithoutParts(picturesIn(InsideOfColours(page, "color-choice")),
                                   {"_40x40.jpg", "?x-oss-process=image/resize,mfit,h_40,w_40"}),
           .colourNames = Json::Behind(page, "_COLOR").text(),
           .description = InsideOf(page, "descTemplate")};

@@ -8,7 +8,8 @@ namespace {
 
 std::vector<PictureToSave> SkusOnPage(TextView page) {
   std::vector<PictureToSave> pictures;
-  for (const ListedTag& img : TagsWith(InsideOfList(page, "standard-box\">").value_or(""), "<img"))
+  for (const ListedTag& img :
+       TagsWith(InsideOfColours(page, "standard-box\">").value_or(""), "<img"))
     pictures.push_back({WrittenSourceOf(img.tag), WordsIn(img.entry, "<i>")});
   return pictures;
 }
