@@ -93,6 +93,8 @@ Text SystemProxy(TextView url) {
   const Text https = FirstOf({"https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY"});
   if (!http.empty() || !https.empty()) {
     const Text& proxy = isSecure ? https : http;
+    // So GNOME names SOCKS 5 in its terminal. libcurl would take it for SOCKS 4.
+    if (StartsWith(proxy, "socks://", Letters::kAnyCase)) return "socks5h://" + After(proxy, "://");
     return proxy.empty() || Contains(proxy, "://") ? proxy : "http://" + proxy;
   }
   server = server.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery |
