@@ -54,7 +54,7 @@ void ListPageLinksWindow::StartListCollect() {
   超文本浏览框1.SetVisible(false);
   if (Trim(编辑框1.text()).empty()) return ShowMessage("列表地址不能不输入的！", {}, this);
   const Text typed = WithHttp(编辑框1.text());
-  const std::optional<ListPage> list = ListPageAt(typed);
+  const std::optional<ListToCollect> list = ListPageAt(typed);
   RewriteAddress(list ? list->address : typed);
   if (!list) return ShowMessage("请输入正确的列表地址？！\r\n\r\n" + Text(kExamples), {}, this);
 

@@ -7,23 +7,24 @@
 
 namespace vantorel {
 
-std::optional<ListPage> ListPageAt(const Text& address) {
+std::optional<ListToCollect> ListPageAt(const Text& address) {
   if (IsItemPage(Remove(address, kAlimamaChannel))) return std::nullopt;
   const auto on = [&](TextView domain) { return IsOnDomain(address, {domain}); };
 
-  if (on("s.taobao.com")) return ListPage{address, CollectTaobaoListLinks};
-  if (on("search.jd.com")) return ListPage{WithJdKeywordEncoded(address), CollectJdListLinks};
+  if (on("s.taobao.com")) return ListToCollect{address, CollectTaobaoListLinks};
+  if (on("search.jd.com")) return ListToCollect{WithJdKeywordEncoded(address), CollectJdListLinks};
   if (on("pub.alimama.com") && StartsWith(GetUrlPath(address), "/promo/")) {
-    return ListPage{address, CollectAlimamaLinks};
+    return ListToCollect{address, CollectAlimamaLinks};
   }
-  if (on("sfbest.com")) return ListPage{address, CollectSfbestListLinks};
-  if (on("temai.snssdk.com")) return ListPage{address, CollectTemaiLinks};
-  if (on("dhgate.com")) return ListPage{address, CollectDhgateListLinks};
+  if (on("sfbest.com")) return ListToCollect{address, CollectSfbestListLinks};
+  if (on("temai.snssdk.com")) return ListToCollect{address, CollectTemaiLinks};
+  if (on("dhgate.com")) return ListToCollect{address, CollectDhgateListLinks};
   // Its "www" and "m" have lists too: "www.1688.com/chanpin/-C5AED7B0.html".
-  if (on("1688.com")) return ListPage{address, Collect1688ListPageLinks};
+  if (on("1688.com")) return ListToCollect{address, Collect1688ListPageLinks};
   if (!NamesShop(address) || LeadsToShop(address)) return std::nullopt;
-  if (on("tmall.com") || on("tmall.hk")) return ListPage{address, CollectListPageLinks};
-  if (on("taobao.com") || on("jiyoujia.com")) return ListPage{address, CollectTaobaoShopListLinks};
+  if (on("tmall.com") || on("tmall.hk")) return ListToCollect{address, CollectListPageLinks};
+  if (on("taobao.com") || on("jiyoujia.com"))
+    return ListToCollect{address, CollectTaobaoShopListLinks};
   return std::nullopt;
 }
 

@@ -5,12 +5,12 @@
 
 namespace vantorel {
 
-struct ListPage {
+struct ListToCollect {
   Text address;  // in the form that its collector wants
   void (*collect)(LinkRun& run);
 };
 // Of an address that begins with "http://". Nothing for another site, and for an item's page.
-std::optional<ListPage> ListPageAt(const Text& address);
+std::optional<ListToCollect> ListPageAt(const Text& address);
 
 void CollectAlimamaLinks(LinkRun& run);
 void CollectDhgateListLinks(LinkRun& run);
