@@ -110,8 +110,8 @@ QFileDialog::FileMode ModeOf(Question::Kind kind) {
 Answers AskForFiles(Question::Kind kind, const FileChoice& choice, Window* owner) {
   return Ask({kind, choice.name, choice.title}, owner, [&](Box& box, QWidget* above) -> Answers {
     QFileDialog* const dialog =
-        NewFileBox(above, ModeOf(kind), Filters(choice.filter), QtText(choice.title));
-    if (FolderExists(choice.folder)) dialog->setDirectory(QDir(NativePath(choice.folder)));
+        NewFileBox(above, ModeOf(kind), Filters(choice.filter), QtText(choice.title),
+                   QString::fromStdU16String(NativePath(choice.folder).u16string()));
     if (kind == Question::kSaveFile) dialog->setDefaultSuffix(QtText(choice.extension));
     if (!choice.name.empty()) dialog->selectFile(QtText(ShownPath(choice.name)));
     Answers paths;
