@@ -1,6 +1,7 @@
 #include "platform/system.h"
 
 #include <QClipboard>
+#include <QCryptographicHash>
 #include <QDesktopServices>
 #include <QDir>
 #include <QGuiApplication>
@@ -68,6 +69,22 @@ QString Quoted(const QString& word) {
     quoted += c;
   }
   return u'"' + quoted + u'"';
+}
+
+// XFCE warns of an entry whose checksum it wasn't told, GNOME of one that isn't called trusted.
+// Other desktops have no `gio`, and need none.
+void TellThatItIsTrusted(const QString& file, const QByteArray& content) {
+  const QByteArray sum = QCryptographicHash::hash(content, QCryptographicHash::Sha256).toHex();
+  const QStringList marks[] = {
+      {QStringLiteral("metadata::xfce-exe-checksum"), QString::fromLatin1(sum)},
+      {QStringLiteral("metadata::trusted"), QStringLiteral("true")}};
+  for (const QStringList& mark : marks) {
+    QProcess gio;
+    gio.setProgram(QStringLiteral("gio"));
+    gio.setArguments(QStringList{QStringLiteral("set"), file} + mark);
+    gio.setStandardErrorFile(QProcess::nullDevice());
+    gio.startDetached();
+  }
 }
 #endif
 
@@ -137,11 +154,14 @@ bool CreateDesktopShortcut(TextView name, TextView description) {
                             .arg(Escaped(QtText(name)), Escaped(QtText(description)),
                                  Escaped(Quoted(QCoreApplication::applicationFilePath())),
                                  Escaped(QString::fromStdU16String(NativePath(icon).u16string())));
-  if (!WriteFile(link + ".desktop", Bytes(entry.toStdString()))) return false;
+  const QByteArray content = entry.toUtf8();
+  const std::filesystem::path file = NativePath(link + ".desktop");
+  if (!WriteFile(link + ".desktop", Bytes(content.toStdString()))) return false;
   // Desktops start only entries that may be executed.
   std::error_code failed;
-  std::filesystem::permissions(NativePath(link + ".desktop"), std::filesystem::perms::owner_exec,
+  std::filesystem::permissions(file, std::filesystem::perms::owner_exec,
                                std::filesystem::perm_options::add, failed);
+  TellThatItIsTrusted(QString::fromStdU16String(file.u16string()), content);
   return !failed;
 #endif
 }
