@@ -56,6 +56,20 @@ class Bell : public QObject {
   void customEvent(QEvent*) override { RunNextStep(); }
 };
 
+class DesktopApplication : public QApplication {
+ public:
+  using QApplication::QApplication;
+
+ protected:
+  // The user logs out, or his desktop's panel ends the program. Qt would ask each window whether it
+  // may close, and the main window asks the user.
+  bool event(QEvent* event) override {
+    if (event->type() != QEvent::Quit) return QApplication::event(event);
+    EndProgram();
+    return true;
+  }
+};
+
 // Qt gives up with a fatal message when it finds no display, or can't reach the one it was told.
 void SayThatThereIsNoDisplay(QtMsgType type, const QMessageLogContext&, const QString&) {
   if (type != QtFatalMsg) return;
@@ -79,7 +93,7 @@ void LetQtSpeakChinese(QApplication* application) {
 Application::Application(int& argc, char** argv) {
   QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);  // the embedded browser needs it
   const QtMessageHandler usual = qInstallMessageHandler(SayThatThereIsNoDisplay);
-  auto* const application = new QApplication(argc, argv);
+  auto* const application = new DesktopApplication(argc, argv);
   qInstallMessageHandler(usual);
   // The program knows itself when its last window is gone: a hidden one is still there.
   QGuiApplication::setQuitOnLastWindowClosed(false);

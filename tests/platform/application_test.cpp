@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 
+#include <QCoreApplication>
 #include <array>
 #include <cstdio>
 #include <filesystem>
@@ -71,7 +72,7 @@ TEST(Application, EndsWhileJobsRun) {
   Worker::Start([&] { TheWindow<SampleWindow>().OpenModal(); });
   Worker::Start([] {
     Pause(100ms);
-    EndProgram();
+    PostToWindowThread(&QCoreApplication::quit);  // the user logs out
   });
   EXPECT_EQ(Application::Run(), 0);
   EXPECT_FALSE(window.isOpen());
