@@ -12,6 +12,7 @@
 #include "platform/cookies.h"
 #include "platform/dialogs.h"
 #include "platform/disk.h"
+#include "platform/reach.h"
 #include "platform/system.h"
 #include "platform/worker.h"
 #include "shell/closing.h"
@@ -86,16 +87,15 @@ Text FreeBatchTag(const Text& folder, int day) {
 bool MakeBatchFolder(BatchLine& line, int links) {
   const DateTime now = Now();
   line.batchFolderName.clear();
-  if (g_optNoMainFolder.on()) {
-    line.batchTag = FreeBatchTag(SaveFolder(), now.day);
-  } else {
+  if (!g_optNoMainFolder.on()) {
     line.batchFolderName = FormatRunStamp(now) + "共下图" + NumberText(links) + "个地址";
     Main().statusLine.SetText("正在创建文件夹名为：" + line.batchFolderName);
   }
   line.batchPath = SaveFolder();
   const bool hasOwnFolder = !line.batchFolderName.empty();
   if (hasOwnFolder) line.batchPath += line.batchFolderName + "\\";
-  if (!(hasOwnFolder ? MakeFolder(line.batchPath) : CreateFolder(line.batchPath))) {
+  if (!InReach(line.batchPath) ||
+      !(hasOwnFolder ? MakeFolder(line.batchPath) : CreateFolder(line.batchPath))) {
     Main().statusLine.SetText("文件夹无法创建！");
     ShowMessage("文件夹无法创建，请重新选择保存位置！\r\n\r\n" + ShownPath(line.batchPath),
                 "Halvecor提醒您：");
@@ -103,6 +103,8 @@ bool MakeBatchFolder(BatchLine& line, int links) {
   }
   if (hasOwnFolder) {
     Main().statusLine.SetText("文件夹：《" + line.batchFolderName + "》已创建成功！");
+  } else {
+    line.batchTag = FreeBatchTag(line.batchPath, now.day);
   }
   return true;
 }
@@ -116,7 +118,7 @@ void EndBatch(BatchEnd end) {
   const BatchReport& report = batch.report;
   MainWindow& window = Main();
   RemoveFinishedLinksNow();
-  if (!report.allWhole()) {
+  if (!report.allWhole() && InReach(batch.line.batchPath)) {
     for (const Text& folder : batch.unusedFolders) RemoveEmptyFolders(folder);
   }
   window.statusLine.SetText(report.ClosingLine(batch.line.progressLabel, end));
@@ -161,7 +163,7 @@ void EnterSubfolder(TextView marker) {
   if (!name.empty()) {
     batch.line.subfolderName = name;
     batch.line.positionInFolder = 0;
-    if (MakeFolder(SubfolderOf(batch.line))) {
+    if (InReach(batch.line.batchPath) && MakeFolder(SubfolderOf(batch.line))) {
       Main().statusLine.SetText("子文件夹：《" + name + "》已创建成功！");
     }
   }

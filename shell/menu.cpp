@@ -1,6 +1,7 @@
 #include "shell/menu.h"
 
 #include "platform/dialogs.h"
+#include "platform/reach.h"
 #include "platform/settings.h"
 #include "platform/system.h"
 #include "shell/antivirus_window.h"
@@ -56,7 +57,8 @@ void SendDesktopShortcut() {
 }
 
 void OpenSaveFolder() {
-  if (!OpenFolder(TypedSaveFolder())) {
+  const Text folder = TypedSaveFolder();
+  if (!InReach(folder) || !OpenFolder(folder)) {
     ShowMessage("保存位置不存在，或者无法打开！", "Halvecor提醒您：", &TheWindow<MainWindow>());
   }
 }

@@ -2,6 +2,7 @@
 
 #include "platform/dialogs.h"
 #include "platform/disk.h"
+#include "platform/reach.h"
 #include "platform/settings.h"
 #include "platform/system.h"
 #include "shell/options.h"
@@ -17,6 +18,8 @@ constexpr TextView kNotMadeYetKey = "保存位置未创建";
 
 Text g_unchanged;  // what the box held when it was last restored or stored
 Text g_lost;       // the stored folder, while it is gone and he has chosen no other
+
+bool IsThere(const Text& folder) { return InReach(folder) && FolderExists(folder); }
 
 void ChooseSaveFolder(MainWindow& window) {
   const Text folder = Trim(BrowseForFolder(TypedSaveFolder(), "下图保存位置", &window));
@@ -38,17 +41,17 @@ Text TypedSaveFolder() {
 
 void RestoreSaveFolder(MainWindow& window) {
   const Text folder = Setting(kMainSection, kFolderKey);
-  const bool exists = FolderExists(folder), notMadeYet = SettingIsOn(kMainSection, kNotMadeYetKey);
-  if (exists || notMadeYet) window.编辑框2.SetText(folder);
-  if (exists && notMadeYet) StoreSetting(kMainSection, kNotMadeYetKey, OnOff(false));
+  const bool notMadeYet = SettingIsOn(kMainSection, kNotMadeYetKey);
+  if (notMadeYet) window.编辑框2.SetText(folder);
+  if (notMadeYet && IsThere(folder)) StoreSetting(kMainSection, kNotMadeYetKey, OnOff(false));
   g_unchanged = window.编辑框2.text();
-  g_lost = exists || notMadeYet ? Text() : folder;
+  g_lost = notMadeYet ? Text() : folder;  // until it has been looked for
 }
 
 Text LookForLostSaveFolder() {
   EditBox& box = TheWindow<MainWindow>().编辑框2;
   if (g_lost.empty() || box.text() != g_unchanged) return {};
-  if (!FolderExists(g_lost)) {
+  if (!IsThere(g_lost)) {
     return "文件将保存到 " + ShownPath(TypedSaveFolder()) + "，因为找不到原来的保存位置 " +
            ShownPath(g_lost);
   }
@@ -64,7 +67,7 @@ void KeepSaveFolder() {
   box.SetText(g_unchanged);
   g_lost.clear();
   StoreSettings(kMainSection, {{Text(kFolderKey), g_unchanged},
-                               {Text(kNotMadeYetKey), OnOff(!FolderExists(g_unchanged))}});
+                               {Text(kNotMadeYetKey), OnOff(!IsThere(g_unchanged))}});
 }
 
 void BindSaveFolder(MainWindow& window) {

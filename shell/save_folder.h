@@ -11,8 +11,9 @@ namespace vantorel {
 Text TypedSaveFolder();
 
 void RestoreSaveFolder(MainWindow& window);
-// When the program starts and when a batch begins. The user's folder may be gone, with his USB
-// stick: where downloads go instead, in words for him. Once it is there again it is taken again.
+// When the program starts and when a download begins. The user's folder may be gone, with his USB
+// stick or his office's server: where downloads go instead, in words for him. Once it is there
+// again it is taken again.
 Text LookForLostSaveFolder();
 // Stores the folder if the user has changed it.
 void KeepSaveFolder();

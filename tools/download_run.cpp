@@ -6,8 +6,10 @@
 #include "fetch/page_reader.h"
 #include "fetch/video_saver.h"
 #include "pictures/picture_files.h"
+#include "platform/application.h"
 #include "platform/disk.h"
 #include "platform/worker.h"
+#include "shell/save_folder.h"
 #include "shell/wishes.h"
 #include "toolkit/dates.h"
 #include "toolkit/encoding.h"
@@ -147,7 +149,11 @@ void DownloadFolder::Fail(TextView what, Trouble why) {
   run_->Fail(what, why);
 }
 
-DownloadRun::DownloadRun(EditBox* log) : log_(log), saveFolder_(SaveFolder()) {}
+DownloadRun::DownloadRun(EditBox* log)
+    : log_(log), saveFolder_(CallOnWindowThread([] {
+        LookForLostSaveFolder();
+        return SaveFolder();
+      })) {}
 
 Text DownloadRun::PathOf(const std::vector<Text>& names) const {
   Text path = saveFolder_;

@@ -1,3 +1,7 @@
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include "platform/application.h"
 #include "platform/http.h"
 #include "platform/save_soon.h"
@@ -9,6 +13,12 @@
 #include "shell/version.h"
 #include "shell/wishes.h"
 #include "tests/shell/started_window.h"
+
+// The system's own, but for a folder whose server has gone.
+extern "C" int stat(const char* path, struct stat* found) noexcept {
+  if (strstr(path, "gone-server")) sleep(60);
+  return fstatat(AT_FDCWD, path, found, 0);
+}
 
 namespace vantorel {
 namespace {
@@ -117,6 +127,15 @@ TEST_F(StartAndEnd, ALostSaveFolderIsToldWithThePlaceInItsStead) {
   Click(window.选择框14);
   EXPECT_EQ(LookForLostSaveFolder(), "");
   EXPECT_EQ(Stored("保存位置"), folder.path("other"));
+}
+
+TEST_F(StartAndEnd, AServerThatHasGoneHoldsNoWindowUp) {
+  const auto begin = std::chrono::steady_clock::now();
+  StartWith("[Vantorel]\r\n保存位置=" + folder.path("gone-server") + "\r\n");
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(20));
+  EXPECT_EQ(window.编辑框2.text(), ProgramFolder());
+  window.Close();
+  EXPECT_EQ(Stored("保存位置"), folder.path("gone-server"));
 }
 
 TEST_F(StartAndEnd, EscapeClosesSettingsWithoutSavingAndNotTheMainWindow) {
