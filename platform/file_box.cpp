@@ -8,26 +8,16 @@
 #include <QStyledItemDelegate>
 #include <QTreeView>
 #include <filesystem>
-#include <thread>
 
-#include "platform/worker.h"
+#include "platform/reach.h"
 
 namespace vantorel {
 namespace {
 
 constexpr std::chrono::milliseconds kPatience{1000};
 
-// Who asks for a folder of a server that has gone may wait for minutes. Here that is a thread of
-// its own and no Worker, so neither the window nor the end of the program waits with it.
-template <class F>
-auto AskAside(F ask) {
-  Answer<decltype(ask())> answer;
-  std::thread([=]() mutable { answer.Give(ask()); }).detach();
-  return answer;
-}
-
 QStringList FoldersThatAnswer(const QStringList& paths) {
-  std::vector<Answer<bool>> answers;
+  std::vector<std::future<bool>> answers;
   for (const QString& path : paths) {
     answers.push_back(AskAside([path = QFile::encodeName(path).toStdString()] {
       std::error_code failed;
@@ -37,9 +27,8 @@ QStringList FoldersThatAnswer(const QStringList& paths) {
   const auto end = std::chrono::steady_clock::now() + kPatience;
   QStringList folders;
   for (qsizetype i = 0; i < paths.size(); ++i) {
-    const auto left =
-        std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
-    if (answers[size_t(i)].Wait(left).value_or(false)) folders << paths[i];
+    std::future<bool>& answer = answers[size_t(i)];
+    if (answer.wait_until(end) == std::future_status::ready && answer.get()) folders << paths[i];
   }
   return folders;
 }
@@ -57,7 +46,7 @@ QStringList OpenedShares() {
     }
     return found;
   });
-  return shares.Wait(kPatience).value_or(QStringList());
+  return shares.wait_for(kPatience) == std::future_status::ready ? shares.get() : QStringList();
 }
 
 bool IsOnStickOrShare(const QString& path) {

@@ -4,6 +4,7 @@
 #include <QTimer>
 #include <map>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 #include "platform/application.h"
@@ -56,7 +57,9 @@ void SaveWhatIsDue() {
     std::lock_guard lock(due.mutex);
     for (const auto& [name, save] : due.saves) names.push_back(name);
   }
-  for (const Text& name : names) SaveNow(name);
+  // Side by side: one may lie on a file server that has gone.
+  std::vector<std::jthread> all;
+  for (const Text& name : names) all.emplace_back([name] { SaveNow(name); });
 }
 
 }  // namespace vantorel

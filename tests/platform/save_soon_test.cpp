@@ -1,29 +1,33 @@
 #include "platform/save_soon.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
-#include <atomic>
-
+#include "platform/shared.h"
 #include "tests/support/ui.h"
 
 namespace vantorel {
 namespace {
 
-TEST(SaveSoon, SavesTheLastStateOnceAndAMomentLater) {
-  std::vector<Text> saved;
-  std::atomic<bool> done = false;
-  for (TextView key : {"h", "ht", "htt"}) SaveSoon("links", [&, key] { saved.emplace_back(key); });
-  SaveSoon("size", [&] {
-    saved.emplace_back("9");
-    done = true;
-  });
-  EXPECT_TRUE(saved.empty());
-  EXPECT_TRUE(WaitUntil([&] { return done.load(); }));
-  EXPECT_EQ(saved, (std::vector<Text>{"htt", "9"}));
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
-  SaveSoon("links", [&] { saved = {"end"}; });
+TEST(SaveSoon, SavesTheLastStateOnceAndAMomentLater) {
+  Shared<std::vector<Text>> saved;
+  const auto keep = [&](TextView state) {
+    return [&saved, state] { saved.Change([&](auto& all) { all.emplace_back(state); }); };
+  };
+  for (TextView key : {"h", "ht", "htt"}) SaveSoon("links", keep(key));
+  SaveSoon("size", keep("9"));
+  EXPECT_THAT(saved.get(), IsEmpty());
+  EXPECT_TRUE(WaitUntil([&] { return saved.get().size() == 2; }));
+  EXPECT_THAT(saved.get(), UnorderedElementsAre("htt", "9"));
+
+  SaveSoon("links", keep("end"));
+  SaveSoon("size", keep("10"));
+  SaveNow("links");
+  EXPECT_EQ(saved.get().back(), "end");
   SaveWhatIsDue();
-  EXPECT_EQ(saved, std::vector<Text>{"end"});
+  EXPECT_EQ(saved.get().back(), "10");
 }
 
 }  // namespace
