@@ -7,6 +7,7 @@
 #include "batch/direct_images.h"
 #include "bench/ratio.h"
 #include "item/item_download.h"
+#include "item/pack_export.h"
 #include "platform/application.h"
 #include "platform/disk.h"
 #include "platform/picture.h"
@@ -137,6 +138,31 @@ void ManyItems(benchmark::State& state) {
   window.Close();
 }
 BENCHMARK(ManyItems)->Iterations(1)->Unit(benchmark::kSecond);
+
+// A long batch against short ones of as many items: its data pack grows with each of them.
+void ItemsOfALongBatch(benchmark::State& state) {
+  constexpr int kItems = 600, kShort = 50;
+  const TestFolder folder;
+  MainWindow& window = OpenFor(folder, 1000);
+  window.单选框1.SetChecked(false);
+  UseRouter([](Text&) {
+    return Route{"", [](ItemDownload& item) {
+                   item.Name({.id = AfterLast(item.link(), "/")});
+                   if (item.Begin(Kind::kMain)) item.SaveMain({"http://a.com/1.jpg"});
+                   PackedProduct product;
+                   product["description"] = Text(20'000, 'x');
+                   AddToPack(item, product);
+                 }};
+  });
+  const auto download = [](int atOnce) {
+    for (int done = 0; done < kItems; done += atOnce) Download(done + 1, done + atOnce);
+  };
+  MeasureRatio(
+      state, 1.6, [&] { download(kItems); }, [&] { download(kShort); });
+  AnswerHttpWith({});
+  window.Close();
+}
+BENCHMARK(ItemsOfALongBatch)->Iterations(1)->Unit(benchmark::kSecond);
 
 // A long list of the smallest downloads there are, against the same list staying in the box.
 void FinishedLinksLeaveTheBox(benchmark::State& state) {
