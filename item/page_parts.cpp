@@ -26,13 +26,6 @@ bool HasPictures(const Text& html) {
   return Contains(html, "<img", Letters::kAnyCase) || HasPictureEnding(html);
 }
 
-// A heading may have a link too, to the table of sizes.
-bool HasChoices(const Text& element) {
-  const Text inside = InsideOf(element, "<").value_or("");
-  return FirstMatch(element, R"(^<(h\d|dt)\b)").empty() &&
-         ContainsAny(inside, {"<a", "<li", "<label", "<button", "<input"}, Letters::kAnyCase);
-}
-
 }  // namespace
 
 Text ElementWith(TextView page, TextView word) {
@@ -175,10 +168,14 @@ std::optional<Text> InsideOfList(TextView page, TextView mark) {
 }
 
 std::optional<Text> InsideOfColours(TextView page, TextView mark) {
-  const std::vector<Text> elements = ElementsWith(page, mark);
-  const auto words = std::ranges::find_if(elements, HasChoices);
-  const bool isOfWords = words != elements.end() && std::ranges::none_of(elements, HasPictures);
-  return isOfWords ? InsideOf(*words, "<") : InsideOfList(page, mark);
+  const std::optional<Text> list = InsideOfList(page, mark);
+  if (!list || std::ranges::any_of(ElementsWith(page, mark), HasPictures)) return list;
+  // In front of the pictures stands their heading. It may end in a link, to the table of sizes, but
+  // where words follow a link or a button, that was a colour.
+  const Text inFront = DecodeEntities(ReplacePattern(*list, R"(<(?:ul|img)\b.*)", ""));
+  constexpr TextView kWordsBehindChoice =
+      R"(<(?:/a|/li|/label|/button|/option|input\b)[^>]*>(?:\s*<[^>]*>)*\s*([\w一-龥]))";
+  return FirstMatch(inFront, kWordsBehindChoice).empty() ? list : inFront;
 }
 
 Text UpToIfOpen(TextView page, const Text& inside, TextView end) {
