@@ -171,11 +171,12 @@ std::optional<Text> InsideOfColours(TextView page, TextView mark) {
   const std::optional<Text> list = InsideOfList(page, mark);
   if (!list || std::ranges::any_of(ElementsWith(page, mark), HasPictures)) return list;
   // In front of the pictures stands their heading. It may end in a link, to the table of sizes, but
-  // where words follow a link or a button, that was a colour.
+  // where words begin with a link or a button, or follow one, that was a colour.
   const Text inFront = DecodeEntities(ReplacePattern(*list, R"(<(?:ul|img)\b.*)", ""));
-  constexpr TextView kWordsBehindChoice =
-      R"(<(?:/a|/li|/label|/button|/option|input\b)[^>]*>(?:\s*<[^>]*>)*\s*([\w一-龥]))";
-  return FirstMatch(inFront, kWordsBehindChoice).empty() ? list : inFront;
+  constexpr TextView kWordsOfChoice =
+      R"((?:^<[^>]*>(?:\s*<[^>]*>)*?\s*<(?:a|li|label|button|option)\b|)"
+      R"(</(?:a|li|label|button|option)\b|<input\b)[^>]*>(?:\s*<[^>]*>)*\s*([\w一-龥]))";
+  return FirstMatch(inFront, kWordsOfChoice).empty() ? list : inFront;
 }
 
 Text UpToIfOpen(TextView page, const Text& inside, TextView end) {

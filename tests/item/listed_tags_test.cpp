@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "item/page_parts.h"
 #include "toolkit/search.h"
 
 namespace vantorel {
@@ -81,6 +82,27 @@ TEST(ListedTag, MayHaveAStateOrAPriceInItsNameOrForIt) {
         html += Replace(Replace(form, "{name}", name), "{n}", NumberText(ssize(html)));
       EXPECT_EQ(NamesIn(html, "big"), Join(shop, " ")) << html;
     }
+  }
+}
+
+TEST(InsideOfColours, HasNoPicturesOfOtherGoodsWhereColoursAreWords) {
+  constexpr TextView kPictures = "<ul><li><img src=1.jpg></li></ul>";
+  const struct {
+    TextView marked;
+    bool arePictures;
+  } kColours[] = {
+      {"<h4 class=color>颜色</h4>", true},
+      {"<div class=color>颜色<a>尺码表</a></div>", true},
+      {"<div class=color-prev><a>&lt;</a></div><div class=color-next><a>&gt;</a></div>", true},
+      {"<div class=color><a>白</a></div>", false},
+      {"<div class=color><i>颜色</i><a>白</a><a>黑</a></div><b>搭配</b>", false},
+      {"<b class=color>颜色</b><label><input>白</label>", false},
+      {"<a class=color>白</a><a class=color>黑</a>", false},
+  };
+  for (const auto& [marked, arePictures] : kColours) {
+    const Text page = Text("<div>") + marked + kPictures + "</div>";
+    EXPECT_EQ(Contains(InsideOfColours(page, "class=color").value_or(""), "<img"), arePictures)
+        << marked;
   }
 }
 
