@@ -9,12 +9,15 @@
 #include <QTreeView>
 #include <filesystem>
 
+#include "platform/qt_text.h"
 #include "platform/reach.h"
+#include "platform/settings.h"
 
 namespace vantorel {
 namespace {
 
 constexpr std::chrono::milliseconds kPatience{1000};
+constexpr TextView kSection = "文件框", kLastFolderKey = "上次位置";
 
 QStringList FoldersThatAnswer(const QStringList& paths) {
   std::vector<std::future<bool>> answers;
@@ -49,20 +52,16 @@ QStringList OpenedShares() {
   return shares.wait_for(kPatience) == std::future_status::ready ? shares.get() : QStringList();
 }
 
-bool IsOnStickOrShare(const QString& path) {
-  static const QRegularExpression usual(QStringLiteral("^(/run)?/(media|mnt)/|/gvfs/"));
-  return usual.match(path).hasMatch();
-}
-
 // QStorageInfo would ask each disk for its size, and wait for those that have gone.
 QStringList MountedDisks() {
+  static const QRegularExpression usual(QStringLiteral("^(/run)?/(media|mnt)/"));
   QStringList disks;
   QFile table(QStringLiteral("/proc/self/mountinfo"));
   if (!table.open(QIODevice::ReadOnly)) return disks;
   for (const QByteArray& line : table.readAll().split('\n')) {
     QByteArray folder = line.split(' ').value(4);
     const QString path = QFile::decodeName(folder.replace("\\040", " ").replace("\\134", "\\"));
-    if (IsOnStickOrShare(path)) disks << path;
+    if (usual.match(path).hasMatch()) disks << path;
   }
   return disks;
 }
@@ -85,13 +84,12 @@ class PlaceNames : public QStyledItemDelegate {
 
 class FileBox : public QFileDialog {
  public:
-  using QFileDialog::QFileDialog;
-
-  // Qt opens the next box, in other programs too, with the folder and the side bar of this one, and
-  // waits until both have answered. So what may go away isn't left to it.
+  // Qt opens a box, in other programs too, with the folder and the side bar of the last one, and
+  // waits until both have answered. So what may go away is neither taken from it nor left to it.
+  FileBox(QWidget* above, const QString& title) : QFileDialog(above, title, QDir::currentPath()) {}
   ~FileBox() override {
-    LastFolder() = directory().path();
-    if (IsOnStickOrShare(LastFolder())) setDirectory(QDir::homePath());
+    StoreSetting(kSection, kLastFolderKey, TextOfQt(directory().path()));
+    setDirectory(QDir::homePath());
     QList<QUrl> places = sidebarUrls();
     places.removeIf([this](const QUrl& place) { return added_.contains(place); });
     setSidebarUrls(places);
@@ -105,7 +103,8 @@ class FileBox : public QFileDialog {
       places << QStandardPaths::writableLocation(kind);
     }
     places << MountedDisks() << OpenedShares();
-    QStringList asked = places + history() + QStringList{LastFolder(), folder};
+    const QString last = QtText(Setting(kSection, kLastFolderKey));
+    QStringList asked = places + history() + QStringList{last, folder};
     asked.removeDuplicates();
     const QStringList there = FoldersThatAnswer(asked);
     const auto isAway = [&](const QString& path) { return !there.contains(path); };
@@ -121,16 +120,11 @@ class FileBox : public QFileDialog {
     QStringList recent = history();
     recent.removeIf(isAway);
     setHistory(recent);
-    const QString& start = there.contains(folder) ? folder : LastFolder();
+    const QString& start = there.contains(folder) ? folder : last;
     if (there.contains(start)) setDirectory(start);
   }
 
  private:
-  static QString& LastFolder() {
-    static QString folder;
-    return folder;
-  }
-
   QList<QUrl> added_;
 };
 
