@@ -1,9 +1,11 @@
 #include "platform/application.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QEventLoop>
 #include <QLibraryInfo>
 #include <QLocale>
+#include <QMimeData>
 #include <QTimer>
 #include <QTranslator>
 #include <cstdlib>
@@ -65,6 +67,8 @@ class DesktopApplication : public QApplication {
   // may close, and the main window asks the user.
   bool event(QEvent* event) override {
     if (event->type() != QEvent::Quit) return QApplication::event(event);
+    // Qt would wait 5 seconds for a clipboard manager that ends too.
+    clipboard()->clear();
     EndProgram();
     return true;
   }
@@ -125,6 +129,12 @@ Application::~Application() {
   }
   // What was closed last is still to be deleted, before what it stands on goes.
   QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  // A clipboard manager fetches what was copied here while Qt ends. An edit box's formatted text
+  // can't be made any more then: Qt would abort.
+  QClipboard* const clipboard = QGuiApplication::clipboard();
+  if (clipboard->ownsClipboard() && clipboard->mimeData()->hasText()) {
+    clipboard->setText(clipboard->text());
+  }
   delete qApp;
 }
 
