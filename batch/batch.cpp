@@ -94,7 +94,7 @@ bool MakeBatchFolder(BatchLine& line, int links) {
   line.batchPath = SaveFolder();
   const bool hasOwnFolder = !line.batchFolderName.empty();
   if (hasOwnFolder) line.batchPath += line.batchFolderName + "\\";
-  if (!InReach(line.batchPath) ||
+  if (!InReach(line.batchPath, kTimeToWakeUp) ||
       !(hasOwnFolder ? MakeFolder(line.batchPath) : CreateFolder(line.batchPath))) {
     Main().statusLine.SetText("文件夹无法创建！");
     ShowMessage("文件夹无法创建，请重新选择保存位置！\r\n\r\n" + ShownPath(line.batchPath),

@@ -4,9 +4,9 @@
 
 namespace vantorel {
 
-bool InReach(TextView path) {
+bool InReach(TextView path, std::chrono::seconds patience) {
   const auto answer = AskAside([path = Text(path)] { return FileExists(path); });
-  return answer.wait_for(std::chrono::seconds(3)) == std::future_status::ready;
+  return answer.wait_for(patience) == std::future_status::ready;
 }
 
 }  // namespace vantorel

@@ -2,6 +2,7 @@
 // that has gone, and then the system takes minutes for every answer.
 #pragma once
 
+#include <chrono>
 #include <future>
 #include <thread>
 
@@ -18,7 +19,11 @@ auto AskAside(F ask) {
   return answer;
 }
 
-// False when the system can't say within 3 seconds whether there is such a file or folder.
-bool InReach(TextView path);
+// A file server whose disks sleep takes that long for its first answer. For what the user has asked
+// for and waits for.
+constexpr std::chrono::seconds kTimeToWakeUp{15};
+
+// False when the system can't say within that time whether there is such a file or folder.
+bool InReach(TextView path, std::chrono::seconds patience = std::chrono::seconds(3));
 
 }  // namespace vantorel

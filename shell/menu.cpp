@@ -58,7 +58,7 @@ void SendDesktopShortcut() {
 
 void OpenSaveFolder() {
   const Text folder = TypedSaveFolder();
-  if (!InReach(folder) || !OpenFolder(folder)) {
+  if (!InReach(folder, kTimeToWakeUp) || !OpenFolder(folder)) {
     ShowMessage("保存位置不存在，或者无法打开！", "Halvecor提醒您：", &TheWindow<MainWindow>());
   }
 }
