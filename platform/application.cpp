@@ -68,7 +68,7 @@ class DesktopApplication : public QApplication {
   bool event(QEvent* event) override {
     if (event->type() != QEvent::Quit) return QApplication::event(event);
     // Qt would wait 5 seconds for a clipboard manager that ends too.
-    clipboard()->clear();
+    if (clipboard()->ownsClipboard()) clipboard()->clear();
     EndProgram();
     return true;
   }
