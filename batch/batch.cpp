@@ -113,7 +113,7 @@ void TakeNextLineLater(std::chrono::milliseconds least = {}) {
   Main().nextLinkTimer.SetInterval(static_cast<int>(std::max(least, PauseBetweenLinks()).count()));
 }
 
-void EndBatch(BatchEnd end) {
+void TellEnd(BatchEnd end) {
   const Batch& batch = TheBatch();
   const BatchReport& report = batch.report;
   MainWindow& window = Main();
@@ -129,9 +129,9 @@ void EndBatch(BatchEnd end) {
   ShowIdle();
 }
 
-void FinishBatch() {
+void EndBatch() {
   const bool isStopped = Main().downloadButton.text() == kBatchStopping;
-  EndBatch(isStopped ? BatchEnd::kStopped : BatchEnd::kLastLink);
+  TellEnd(isStopped ? BatchEnd::kStopped : BatchEnd::kLastLink);
   if (isStopped) return;
   const bool endsProgram = EndsProgramAfterBatch();
   if (!endsProgram && !SwitchesOffAfterBatch()) return;
@@ -140,13 +140,14 @@ void FinishBatch() {
   endsProgram ? EndProgram() : PowerOff();
 }
 
-void FinishFilesAndBatch() {
+// The batch is over when its tables and data pack are whole.
+void WriteRestAndEndBatch() {
   Worker::StartOrRun([batch = TheBatch().line.batch] {
-    PostToWindowThread([unwritten = batch->ownFiles.Finish()] {
+    PostToWindowThread([unwritten = batch->tablesAndPack.Finish()] {
       for (const Text& path : unwritten) {
         TheBatch().report.Add(ShownPath(path), {.trouble = Trouble::kCannotWrite});
       }
-      FinishBatch();
+      EndBatch();
     });
   });
 }
@@ -258,7 +259,7 @@ void DownloadDispatcher() {
   BatchLine& line = batch.line;
   Main().nextLinkTimer.SetInterval(0);
   const bool hasMore = line.nextLinkIndex <= static_cast<int>(batch.lines.size());
-  if (!hasMore || Main().downloadButton.text() == kBatchStopping) return FinishFilesAndBatch();
+  if (!hasMore || Main().downloadButton.text() == kBatchStopping) return WriteRestAndEndBatch();
   if (!g_optKeepCache.on()) ClearVisitCookies();
   line.boxLine = batch.lines[line.nextLinkIndex - 1];
   line.currentUrl = NormaliseLink(line.boxLine);

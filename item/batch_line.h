@@ -16,7 +16,7 @@ namespace vantorel {
 // What the items of one batch share.
 struct BatchMemory {
   FileClaims files;  // item folders, and the files of items that have no folder of their own
-  BatchFiles ownFiles;
+  BatchFiles tablesAndPack;
   Shared<std::map<Text, Text>> tables;  // rows of the tables that sites keep, by file name
   RecordsInMemory records;              // of a folder that no later batch comes to
   Shared<std::optional<FolderRecord>> saveFolder;  // read once a batch, for it may be long

@@ -234,7 +234,8 @@ void ItemDownload::UpdateBatchTable(TextView name, TextView ending, std::functio
 }
 
 void ItemDownload::UpdateBatchFile(const Text& path, BatchFiles::Write write) {
-  if (!line_.batch->ownFiles.Update(path, std::move(write))) verdict_.Miss(Trouble::kCannotWrite);
+  if (!line_.batch->tablesAndPack.Update(path, std::move(write)))
+    verdict_.Miss(Trouble::kCannotWrite);
 }
 
 }  // namespace vantorel

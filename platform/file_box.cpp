@@ -9,6 +9,7 @@
 #include <QTreeView>
 #include <filesystem>
 
+#include "platform/disk.h"
 #include "platform/qt_text.h"
 #include "platform/reach.h"
 #include "platform/settings.h"
@@ -22,10 +23,7 @@ constexpr TextView kSection = "文件框", kLastFolderKey = "上次位置";
 QStringList FoldersThatAnswer(const QStringList& paths) {
   std::vector<std::future<bool>> answers;
   for (const QString& path : paths) {
-    answers.push_back(AskAside([path = QFile::encodeName(path).toStdString()] {
-      std::error_code failed;
-      return std::filesystem::is_directory(path, failed);
-    }));
+    answers.push_back(AskAside([path = TextOfQt(path)] { return FolderExists(path); }));
   }
   const auto end = std::chrono::steady_clock::now() + kPatience;
   QStringList folders;
@@ -36,7 +34,8 @@ QStringList FoldersThatAnswer(const QStringList& paths) {
   return folders;
 }
 
-// Where GNOME's and XFCE's file managers put the shares that they have opened.
+// Where GNOME's and XFCE's file managers put the shares that they have opened. ListFolders would
+// ask each of them, and find none when one has gone.
 QStringList OpenedShares() {
   const QString all =
       QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + QStringLiteral("/gvfs");
