@@ -25,9 +25,11 @@ namespace {
 
 #ifdef __GLIBC__
 // Left alone, each picture's megabytes go back to the system and are fetched anew for the next
-// one, which costs more than stretching it and makes threads wait for each other.
-[[maybe_unused]] const bool g_keepsFreedMemory =
-    mallopt(M_MMAP_THRESHOLD, 32 << 20) && mallopt(M_TRIM_THRESHOLD, 64 << 20);
+// one, which costs more than stretching it and makes threads wait for each other. What is kept is
+// for all threads: each would keep as much for itself, and a long batch hold twice the memory.
+[[maybe_unused]] const bool g_keepsFreedMemory = mallopt(M_MMAP_THRESHOLD, 32 << 20) &&
+                                                 mallopt(M_TRIM_THRESHOLD, 64 << 20) &&
+                                                 mallopt(M_ARENA_MAX, 2);
 #endif
 
 // The format by the first bytes: Qt would also try its readers for drawings and documents,
