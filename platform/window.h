@@ -109,7 +109,7 @@ class BalloonTip {
   BalloonTip(const BalloonTip&) = delete;
   BalloonTip& operator=(const BalloonTip&) = delete;
   void ShowAtMouse(TextView text);
-  void ShowAt(int left, int top, TextView text);  // on the screen
+  void ShowInMiddle(TextView text);  // of the screen
   void Hide();
   Text text() const;  // what is shown, else empty
 

@@ -49,10 +49,8 @@ void ExportListRows(ListView& list, BalloonTip& tip, TextView suggestedName, Win
     SayNotWritten(owner);
     return;
   }
-  const ScreenSize screen = ScreenArea();
-  tip.ShowAt(
-      screen.width / 2 - 50, screen.height / 2,
-      "所选择的" + NumberText(rows.size()) + "个记录已经导出表格了！\r\n\r\n请用EXCEL打开即可。");
+  tip.ShowInMiddle("所选择的" + NumberText(rows.size()) +
+                   "个记录已经导出表格了！\r\n\r\n请用EXCEL打开即可。");
   OpenFile(file);
 }
 

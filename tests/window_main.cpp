@@ -15,10 +15,11 @@ int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   vantorel::PrintGbkReadable();
   const vantorel::TestFolder folder;
-  // Qt's own made-up screen is too small for most windows.
-  const std::filesystem::path screen = folder.native() / "screen.json";
-  std::ofstream(screen) << R"({"screens": [{"name": "test", "width": 1920, "height": 1200}]})";
-  setenv("QT_QPA_PLATFORM", ("offscreen:configfile=" + screen.string()).c_str(), 0);
+  // Qt's own made-up screen is too small for most windows. Another one stands to its right.
+  const std::filesystem::path screens = folder.native() / "screens.json";
+  std::ofstream(screens) << R"({"screens": [{"name": "first", "width": 1920, "height": 1200},
+      {"name": "second", "x": 1920, "width": 1920, "height": 1200}]})";
+  setenv("QT_QPA_PLATFORM", ("offscreen:configfile=" + screens.string()).c_str(), 0);
   vantorel::UseFoldersUnder(folder.path());
   vantorel::PowerOffWith([] {});
   const vantorel::BrowserFence fence;

@@ -53,7 +53,7 @@ class PopupWindow : public QWebEngineView {
 
   // In the middle of its owner; pages ask for places of which they know nothing.
   void Resize(const QSize& wanted) {
-    const QRect free = screen()->availableGeometry().adjusted(20, 50, -20, -20);
+    const QRect free = parentWidget()->screen()->availableGeometry().adjusted(20, 50, -20, -20);
     QRect place({}, wanted.expandedTo({300, 200}).boundedTo(free.size()));
     place.moveCenter(parentWidget()->geometry().center());
     place.moveTop(qMax(free.top(), qMin(place.top(), free.bottom() - place.height())));

@@ -41,9 +41,15 @@ class Tip : public QLabel {
   }
 };
 
+// The user's, where he has several.
+QRect ScreenUnder(QPoint mouse) {
+  const QScreen* const screen = QGuiApplication::screenAt(mouse);
+  return (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+}
+
 // Whole on the screen, and not under the mouse.
 void PutBeside(QLabel* label, QPoint at) {
-  const QRect screen = label->screen()->availableGeometry();
+  const QRect screen = ScreenUnder(at);
   const int left = qMax(screen.left(), qMin(at.x() + 12, screen.right() - label->width()));
   const bool fitsBelow = at.y() + 18 + label->height() < screen.bottom();
   label->move(left, fitsBelow ? at.y() + 18 : at.y() - 8 - label->height());
@@ -69,15 +75,15 @@ struct BalloonTip::Body : Part {
     Forget([this] { text.clear(); });
   }
   void Show(unsigned) override {
-    const auto [content, at] = Read([this] { return std::pair(text, place); });
+    const auto [content, middle] = Read([this] { return std::pair(text, inMiddle); });
     if (content.empty()) return label->hide();
     const QString shown = QtText(content).remove(u'\r');
     label->setText(shown);
     const QSize lines = label->fontMetrics().size(0, shown);
     label->setFixedWidth(qMin(lines.width() + 2 * kMargin + 2, kWidest));
     label->adjustSize();
-    if (at) {
-      label->move(*at);
+    if (middle) {
+      label->move(ScreenUnder(QCursor::pos()).center() - QPoint(50, 0));
     } else {
       PutBeside(label, QCursor::pos());
     }
@@ -93,7 +99,7 @@ struct BalloonTip::Body : Part {
 
   Tip* label = nullptr;
   Text text;
-  std::optional<QPoint> place;  // on the screen; at the mouse when there is none
+  bool inMiddle = false;
 };
 
 BalloonTip::BalloonTip(Window* window) : body_(std::make_shared<Body>(window)) {}
@@ -102,14 +108,14 @@ BalloonTip::~BalloonTip() { body_->window->Remove(body_.get()); }
 void BalloonTip::ShowAtMouse(TextView text) {
   body_->Write(1, [&] {
     body_->text = text;
-    body_->place.reset();
+    body_->inMiddle = false;
     return true;
   });
 }
-void BalloonTip::ShowAt(int left, int top, TextView text) {
+void BalloonTip::ShowInMiddle(TextView text) {
   body_->Write(1, [&] {
     body_->text = text;
-    body_->place = QPoint(left, top);
+    body_->inMiddle = true;
     return true;
   });
 }

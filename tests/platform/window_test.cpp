@@ -106,6 +106,21 @@ TEST(Window, FitsTheScreenAndKeepsItsLeastSize) {
   }
 }
 
+TEST(Window, OpensOnTheScreenWhereItsUserIs) {
+  const QScreen* const second = QGuiApplication::screens().at(1);
+  struct Small : Window {
+    Small() : Window("", {300, 200}) {}
+    QWidget& frame() { return *body()->window()->frame(); }
+  } main, tool, owned;
+  main.Open();
+  main.frame().move(second->geometry().topLeft() + QPoint(100, 100));
+  tool.Open();
+  owned.Open(&main);
+  for (Small* window : {&tool, &owned}) {
+    EXPECT_TRUE(second->geometry().contains(window->frame().frameGeometry()));
+  }
+}
+
 TEST(Window, ATipShowsOutsideTextAsItIsAndScrollsToItsLastLine) {
   struct Tipped : Window {
     Tipped() : Window("", {200, 40}) {}

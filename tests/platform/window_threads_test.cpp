@@ -47,7 +47,7 @@ void UseEveryUnit(SampleWindow& window, int seed) {
     window.时钟1.SetInterval(i % 3);
     window.旧模式.SetChecked(i % 2);
     window.托盘.Show(number);
-    window.气球提示框1.ShowAt(i % 100, 5, number);
+    window.气球提示框1.ShowInMiddle(number);
     window.按钮1.SetEnabled(window.按钮1.place().width > 0);
     window.SetCaption(window.编辑框2.text());
   }
