@@ -1,6 +1,7 @@
 #include "platform/window/looks.h"
 
 #include <QApplication>
+#include <QPointer>
 #include <algorithm>
 #include <iterator>
 
@@ -24,13 +25,14 @@ const LookColors kLooks[] = {
     {0xF2F2F0, 0xFFFFFF, 0xFAFAF9, 0x262829, 0x9B9D9D, 0xCFCFCB, 0xDDE9EA, 0x1F7680, 0xFFFFFF},
 };
 
-LookStyle* g_style = nullptr;  // the application's; window thread
+// Window thread.
+QPointer<LookStyle> g_style;  // the application's, which deletes it for another one
+int g_look = 1;
+bool g_isChanging = false;
 
 }  // namespace
 
 void SetUpLooks() {
-  g_style = new LookStyle;
-  QApplication::setStyle(g_style);
   QApplication::setFont(QtFont({}));
   QApplication::setWindowIcon(ProgramQIcon());
   UseLook(1);
@@ -38,11 +40,22 @@ void SetUpLooks() {
 
 void UseLook(int number) {
   CallOnWindowThread([number] {
-    const LookColors& colors = kLooks[std::clamp(number, 1, int(std::size(kLooks))) - 1];
+    g_isChanging = true;
+    g_look = std::clamp(number, 1, int(std::size(kLooks)));
+    const LookColors& colors = kLooks[g_look - 1];
+    if (!g_style) {
+      QApplication::setStyle(g_style = new LookStyle);
+      QObject::connect(g_style, &QObject::destroyed, KeepLook);
+    }
     g_style->SetColors(colors);
     QApplication::setPalette(PaletteOf(colors));
     TellThatLookChanged();
+    g_isChanging = false;
   });
+}
+
+void KeepLook() {
+  if (!g_isChanging) PostToWindowThread([] { UseLook(g_look); });
 }
 
 }  // namespace vantorel

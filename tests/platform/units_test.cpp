@@ -252,6 +252,27 @@ TEST(Button, TheSecondPressOfADoubleClickCountsUnlessTheFirstHasChangedIt) {
   }
 }
 
+TEST(Units, TheKeysThatSwitchChineseInputPressNothing) {
+  SampleWindow window;
+  int presses = 0;
+  window.按钮1.onClick = [&] { ++presses; };
+  window.Open();
+  window.超级列表框1.AddRow({"连衣裙", "12", "小店"});
+  const struct {
+    TextView key;
+    bool presses;
+  } cases[] = {{"Ctrl+Space", false}, {"Shift+Space", false}, {"Space", true}};
+  for (const auto& [key, expected] : cases) {
+    presses = 0;
+    window.按钮1.Focus();
+    Press(window, key);
+    EXPECT_EQ(presses, expected) << key;
+    ClickRow(window.超级列表框1, 0);
+    Press(window, key);
+    EXPECT_EQ(window.超级列表框1.ticked(0), expected) << key;
+  }
+}
+
 TEST(DropList, TheWheelChangesNothingInPassing) {
   struct Dated : SampleWindow {
     DatePicker day{this, {460, 480, 120, 24}};
