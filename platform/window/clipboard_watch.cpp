@@ -2,15 +2,21 @@
 
 #include <QAbstractNativeEventFilter>
 #include <QClipboard>
+#include <QDBusConnection>
+#include <QDBusPendingReply>
 #include <QGuiApplication>
+#include <QTimer>
 #include <cstdlib>
 
 #include "platform/application.h"
+#include "platform/qt_text.h"
 #include "platform/system.h"
 #include "platform/window/frame.h"
 
 namespace vantorel {
 namespace {
+
+using namespace Qt::StringLiterals;
 
 // Qt waits seconds for the text of a program that has stopped, and its windows stand still
 // meanwhile. So that program is asked first, without waiting, whether it answers.
@@ -71,23 +77,53 @@ struct ClipboardWatch::Body : Part {
       isNew = true;
       Show(1);
     });
+    if (!qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY")) ListenToPlasma();
   }
   void Release() override {
     owner = nullptr;  // goes with the window
     Forget([this] { on = false; });
   }
   void Show(unsigned) override {
-    if (owner && isNew && Read([this] { return on; })) owner->Ask();
+    if (isNew && isWanted()) owner->Ask();
+  }
+  bool isWanted() const {
+    return owner && watch->onCopy && Read([this] { return on; });
   }
   void Look() {
-    if (!owner || !Read([this] { return on; }) || !std::exchange(isNew, false)) return;
-    if (watch->onCopy) watch->onCopy(ClipboardText());
+    if (isWanted() && std::exchange(isNew, false)) watch->onCopy(ClipboardText());
+  }
+
+  // Wayland tells only the window in front what was copied, but Plasma's clipboard manager tells
+  // everybody.
+  void ListenToPlasma() {
+    auto* const copied = new QTimer(owner);  // D-Bus calls nothing but slots
+    copied->setSingleShot(true);
+    QObject::connect(copied, &QTimer::timeout, owner, [this] {
+      if (isWanted() && !QGuiApplication::focusWindow()) AskPlasma();
+    });
+    QDBusConnection::sessionBus().connect(kService, kPath, kInterface, u"clipboardHistoryUpdated"_s,
+                                          copied, SLOT(start()));
+  }
+  void AskPlasma() {
+    const auto question =
+        QDBusMessage::createMethodCall(kService, kPath, kInterface, u"getClipboardContents"_s);
+    auto* const answer =
+        new QDBusPendingCallWatcher(QDBusConnection::sessionBus().asyncCall(question), owner);
+    QObject::connect(answer, &QDBusPendingCallWatcher::finished, owner, [this, answer] {
+      answer->deleteLater();
+      const QDBusPendingReply<QString> text = *answer;
+      if (isWanted() && text.isValid()) watch->onCopy(TextOfUser(text.value()));
+    });
   }
 
   ClipboardWatch* const watch;
   ClipboardOwner* owner = nullptr;
   bool isNew = true;  // nobody has looked at what was copied last
   bool on = false;
+
+ private:
+  const QString kService = u"org.kde.klipper"_s, kPath = u"/klipper"_s,
+                kInterface = u"org.kde.klipper.klipper"_s;
 };
 
 ClipboardWatch::ClipboardWatch(Window* window) : body_(std::make_shared<Body>(this, window)) {}
