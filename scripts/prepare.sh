@@ -7,7 +7,7 @@ packages="g++ cmake ninja-build pkg-config ccache
   qt6-image-formats-plugins qt6-translations-l10n fonts-noto-cjk
   fonts-noto-color-emoji xdg-utils
   libcurl4-openssl-dev libjpeg-dev libpng-dev libtiff-dev liblcms2-dev zlib1g-dev libminizip-dev
-  libboost-regex-dev libicu-dev libssl-dev nlohmann-json3-dev
+  libboost-regex-dev libicu-dev libssl-dev libglib2.0-dev nlohmann-json3-dev
   libgtest-dev libgmock-dev libbenchmark-dev"
 
 # Typing Chinese with fcitx5, and the proxy that is set in GNOME or KDE. Not every release has them,
