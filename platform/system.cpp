@@ -142,9 +142,9 @@ bool StartProgram(TextView path) {
 }
 
 bool CreateDesktopShortcut(TextView name, TextView description) {
-  const Text link = DesktopFolder() + "\\" + SafeName(name);
 #ifdef Q_OS_WIN
-  return QFile::link(QCoreApplication::applicationFilePath(), QtText(link + ".lnk"));
+  const Text link = DesktopFolder() + "\\" + SafeName(name) + ".lnk";
+  return QFile::link(QCoreApplication::applicationFilePath(), QtText(link));
 #else
   const Text icon = SettingsFolder() + "\\Vantorel.png";
   WriteProgramIcon(icon);
@@ -155,14 +155,21 @@ bool CreateDesktopShortcut(TextView name, TextView description) {
                                  Escaped(Quoted(QCoreApplication::applicationFilePath())),
                                  Escaped(QString::fromStdU16String(NativePath(icon).u16string())));
   const QByteArray content = entry.toUtf8();
-  const std::filesystem::path file = NativePath(link + ".desktop");
-  if (!WriteFile(link + ".desktop", Bytes(content.toStdString()))) return false;
-  // Desktops start only entries that may be executed.
-  std::error_code failed;
-  std::filesystem::permissions(file, std::filesystem::perms::owner_exec,
-                               std::filesystem::perm_options::add, failed);
-  TellThatItIsTrusted(QString::fromStdU16String(file.u16string()), content);
-  return !failed;
+  // GNOME shows no icons on its desktop, but this one among its programs.
+  const Text menu = OwnFolder(
+      QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation), "applications");
+  for (const Text& folder : {DesktopFolder(), menu}) {
+    const Text link = folder + "\\" + SafeName(name) + ".desktop";
+    if (!WriteFile(link, Bytes(content.toStdString()))) return false;
+    // Desktops start only entries that may be executed.
+    std::error_code failed;
+    const std::filesystem::path file = NativePath(link);
+    std::filesystem::permissions(file, std::filesystem::perms::owner_exec,
+                                 std::filesystem::perm_options::add, failed);
+    if (failed) return false;
+    TellThatItIsTrusted(QString::fromStdU16String(file.u16string()), content);
+  }
+  return true;
 #endif
 }
 

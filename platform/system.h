@@ -21,7 +21,7 @@ bool OpenFolder(TextView path);
 // Without waiting for its end.
 bool StartProgram(TextView path);
 
-// Puts a link to the running program on the desktop.
+// Puts a link to the running program on the desktop, and into the menu of programs.
 bool CreateDesktopShortcut(TextView name, TextView description);
 
 Text ClipboardText();

@@ -56,6 +56,8 @@ TEST(System, AShortcutStartsThisProgram) {
   EXPECT_EQ(
       std::filesystem::status(NativePath(path)).permissions() & std::filesystem::perms::owner_exec,
       std::filesystem::perms::owner_exec);
+  const Text inMenu = DesktopFolder() + "\\..\\applications\\Vantorel.desktop";
+  EXPECT_EQ(TextOfUserFile(ReadFile(inMenu)), entry);
 }
 
 TEST(System, TheClipboardHoldsLinesAsTextsDo) {
