@@ -20,6 +20,7 @@
 #include <unistd.h>
 #endif
 
+#include "platform/file_address.h"
 #include "platform/qt_text.h"
 #include "platform/worker.h"
 #include "toolkit/names.h"
@@ -204,10 +205,8 @@ fs::path NativePath(TextView path) {
   // A path with a drive letter names nothing here; taken as it stands, it would be a folder
   // "D:" wherever the program was started.
   if (native.size() >= 2 && native[1] == u':' && native[0].isLetter()) return {};
-  // So would the address of a file server be, "smb://nas/photos".
-  if (const qsizetype part = native.indexOf(u'/'); native.indexOf(u"://") == part - 1 && part > 0) {
-    return {};
-  }
+  // So would an address be, also one that was put behind a path: "~/图片smb://nas/photo".
+  if (native.contains(u"://")) return PathOfAddress(native);
 #endif
   return fs::path(native.toStdU16String());
 }

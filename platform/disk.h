@@ -15,7 +15,7 @@ namespace vantorel {
 
 // The path as the system takes it, and back ("/" between the parts stays as it is). Empty,
 // so that nothing is found or made there, for what this system can't have: a drive letter
-// where there are no drives, or the address of a server.
+// where there are no drives, or the address of a share that isn't open.
 std::filesystem::path NativePath(TextView path);
 Text PathText(const std::filesystem::path& path);
 // As this system writes it, for the user to read. "~" at its front is his home folder, here as

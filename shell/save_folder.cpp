@@ -36,7 +36,7 @@ Text TypedSaveFolder() {
   if (typed.empty()) return ProgramFolder();
   const std::filesystem::path path = NativePath(typed);
   if (!path.empty() && path.is_relative()) return ShownPath(ProgramFolder() + "\\" + typed);
-  return typed.starts_with('~') ? ShownPath(typed) : typed;
+  return typed.starts_with('~') || Contains(typed, "://") ? ShownPath(typed) : typed;
 }
 
 void RestoreSaveFolder(MainWindow& window) {

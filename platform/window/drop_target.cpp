@@ -3,6 +3,7 @@
 #include <QUrl>
 
 #include "platform/disk.h"
+#include "platform/file_address.h"
 #include "platform/qt_text.h"
 #include "platform/window/unit_body.h"
 #include "toolkit/elements.h"
@@ -10,12 +11,13 @@
 namespace vantorel {
 
 std::vector<Text> FilesIn(const QMimeData& data) {
-  QList<QUrl> addresses = data.urls();
-  if (addresses.isEmpty()) addresses << QUrl(data.text().section(u'\n', 0, 0).trimmed());
+  // As they were written: QUrl changes the letter case of a server's name.
+  QString addresses = QString::fromUtf8(data.data(QStringLiteral("text/uri-list")));
+  if (addresses.isEmpty()) addresses = data.text().section(u'\n', 0, 0);
   std::vector<Text> files;
-  for (const QUrl& url : addresses) {
-    if (!url.isLocalFile()) continue;
-    files.push_back(PathText(std::filesystem::path(url.toLocalFile().toStdU16String())));
+  for (const QString& address : addresses.split(u'\n')) {
+    const std::filesystem::path path = PathOfAddress(address.trimmed());
+    if (!path.empty()) files.push_back(PathText(path));
   }
   return files;
 }
@@ -55,13 +57,15 @@ class DropFilter : public QObject {
     if (!target) return false;
     auto* const drop = static_cast<QDropEvent*>(event);
     const QMimeData& data = *drop->mimeData();
-    const std::vector<Text> files = FilesIn(data);
-    const bool isFiles = !files.empty();
+    // Which files they are is looked up once, when he lets go.
+    const bool isDrop = event->type() == QEvent::Drop;
+    const std::vector<Text> files = isDrop ? FilesIn(data) : std::vector<Text>();
+    const bool isFiles = isDrop ? !files.empty() : data.hasUrls();
     // What the user moves within the box stays its own affair.
     if (isFiles ? !target->onFiles : !target->onText || drop->source()) return false;
     drop->setDropAction(Qt::CopyAction);  // a moved text is cut out of its editor
     drop->accept();
-    if (event->type() != QEvent::Drop) return true;
+    if (!isDrop) return true;
     isFiles ? target->onFiles(files) : target->onText(TextIn(data));
     return true;
   }

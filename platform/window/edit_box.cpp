@@ -104,12 +104,10 @@ class PathLine : public QLineEdit {
 
  protected:
   void dragEnterEvent(QDragEnterEvent* event) override {
-    FilesIn(*event->mimeData()).empty() ? QLineEdit::dragEnterEvent(event)
-                                        : event->acceptProposedAction();
+    event->mimeData()->hasUrls() ? event->acceptProposedAction() : QLineEdit::dragEnterEvent(event);
   }
   void dragMoveEvent(QDragMoveEvent* event) override {
-    FilesIn(*event->mimeData()).empty() ? QLineEdit::dragMoveEvent(event)
-                                        : event->acceptProposedAction();
+    event->mimeData()->hasUrls() ? event->acceptProposedAction() : QLineEdit::dragMoveEvent(event);
   }
   void dropEvent(QDropEvent* event) override {
     if (!TakesFile(event->mimeData())) return QLineEdit::dropEvent(event);
@@ -135,9 +133,13 @@ class PathLine : public QLineEdit {
     if (!TakesFile(QGuiApplication::clipboard()->mimeData())) paste();
   }
   bool TakesFile(const QMimeData* data) {
-    const std::vector<Text> files = data ? FilesIn(*data) : std::vector<Text>();
-    if (!files.empty()) hold(files.front());
-    return !files.empty();
+    if (!data) return false;
+    const std::vector<Text> files = FilesIn(*data);
+    const Text line = TextOfUser(data->text().section(u'\n', 0, 0).trimmed());
+    // The address of a share that isn't open yet stands alone too.
+    if (files.empty() && !Contains(line, "://")) return false;
+    hold(files.empty() ? line : files.front());
+    return true;
   }
 };
 

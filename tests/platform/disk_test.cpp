@@ -44,6 +44,7 @@ TEST(Disk, APathThatThisSystemCantHaveMakesNothingHere) {
   EXPECT_FALSE(CreateFolder("D:\\图片"));
   EXPECT_FALSE(WriteFile("D:图片.txt", "x"));
   EXPECT_FALSE(CreateFolder("smb://192.168.1.5/图片"));
+  EXPECT_FALSE(CreateFolder("图片smb://192.168.1.5/图片"));
   EXPECT_FALSE(WriteFile(folder.path(TextView("a\0b", 3)), "x"));
   EXPECT_TRUE(std::filesystem::is_empty(folder.native()));
 }

@@ -1,4 +1,5 @@
 // What the user does in a unit while code changes the same unit.
+#include <gio/gio.h>
 #include <gtest/gtest.h>
 
 #include <QAbstractItemModelTester>
@@ -205,7 +206,14 @@ TEST(EditBox, HoldsTheFolderThatAFileManagerHasCopied) {
   } window;
   window.Open();
   const Text path = "/home/u/图片 1%";
-  for (TextView copied : {"file:///home/u/%E5%9B%BE%E7%89%87%201%25\r\n", "/home/u/图片 1%\r\n"}) {
+  // As a desktop does that has opened the share.
+  const auto shares = [](GVfs*, const char* address, void*) {
+    const bool isOpen = address == std::string_view("dav://Nas/1%25");
+    return isOpen ? g_file_new_for_uri("file:///home/u/%E5%9B%BE%E7%89%87%201%25") : nullptr;
+  };
+  g_vfs_register_uri_scheme(g_vfs_get_default(), "dav", shares, {}, {}, shares, {}, {});
+  for (TextView copied : {"file:///home/u/%E5%9B%BE%E7%89%87%201%25\r\n", "/home/u/图片 1%\r\n",
+                          "file://localhost/home/u/图片 1%25", "dav://Nas/1%25\r\n"}) {
     SetClipboardText(copied);
     TypeAnew(window.folder, "");
     Press(window, "Ctrl+V");
@@ -227,6 +235,9 @@ TEST(EditBox, HoldsTheFolderThatAFileManagerHasCopied) {
   window.folder.SetText("/old");
   DropFiles(window.folder, {path});
   EXPECT_EQ(window.folder.text(), path);
+  SetClipboardText("dav://closed/1");
+  Press(window, "Ctrl+V");
+  EXPECT_EQ(window.folder.text(), "dav://closed/1");
 }
 
 TEST(Button, TheSecondPressOfADoubleClickCountsUnlessTheFirstHasChangedIt) {
