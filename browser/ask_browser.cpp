@@ -145,14 +145,15 @@ class Visit {
     return (loaded ? ++settled_ : ++late_) % kSettled == 0 || drawing_ > 0;
   }
   // Before that nothing counts that a page lacks, or that its scripts may draw more of.
-  bool HadItsTime() const { return settled_ > 0 || late_ >= kLate; }
+  bool HadItsTime() const { return settled_ > 0 || late_ >= kLate || hangs_; }
 
   // A login that hangs may be telling the same again and again, which only a user can end.
   Text ReadPage() {
     const auto asked = Clock::now();
     const Text page = browser_.PageSource();
-    const bool hangs = page.empty() && Clock::now() - asked > kHangs;
-    return hangs && IsLoginOrCheck({.url = browser_.url()}) ? Text("<title>登录</title>") : page;
+    const bool isLate = Clock::now() - asked > kHangs;
+    hangs_ = page.empty() && isLate && IsLoginOrCheck({.url = browser_.url()});
+    return hangs_ ? Text("<title>登录</title>") : page;
   }
 
   bool OpensAnew() {
@@ -195,7 +196,8 @@ class Visit {
     if (verdict == Verdict::kShow && how_.seen == BrowserManners::kNever) verdict = Verdict::kWait;
     activity_ = {};
     if (verdict == Verdict::kDone) return verdict;
-    if (hadItsTime && how_.isDrawn) activity_ = browser_.LookAt({"title"}, Scroll::kNone);
+    if (hadItsTime && how_.isDrawn && !hangs_)
+      activity_ = browser_.LookAt({"title"}, Scroll::kNone);
     if (verdict == Verdict::kLooksRight && hadItsTime)
       return activity_.mayDraw && ++drawing_ <= kLate ? verdict : Verdict::kDone;
     // A page that is still loading is not reloaded: on a slow site it would never finish.
@@ -239,6 +241,7 @@ class Visit {
   int settled_ = 0;                      // looks since it has loaded
   int late_ = 0;                         // looks while it was loading, since its text was there
   bool isRead_ = false;                  // all of that is
+  bool hangs_ = false;                   // it is a login, and doesn't answer
   int drawing_ = 0;                      // looks at the right one that may still get more
   int pages_ = 0;                        // that have loaded
   int reloads_ = kReloads;
