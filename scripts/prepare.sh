@@ -2,6 +2,13 @@
 # Expects to be sourced in the project's folder.
 set -eu
 
+# What root builds here, its owner couldn't build again.
+if [ "$(id -u)" = 0 ] && [ "${SUDO_UID:-0}" != 0 ] && [ "$(stat -c %u .)" = "$SUDO_UID" ]; then
+  echo "请不要加 sudo，直接运行即可；需要密码时会询问。" >&2
+  echo "Please run this without sudo: it asks for the password when it needs it." >&2
+  exit 1
+fi
+
 packages="g++ cmake ninja-build pkg-config ccache
   qt6-base-dev qt6-webengine-dev qt6-multimedia-dev libgl-dev libxcb1-dev
   qt6-image-formats-plugins qt6-translations-l10n fonts-noto-cjk
