@@ -27,8 +27,17 @@ is_installed() {
 
 needs_root() {
   echo "Please run this once as root (su -), then start again:" >&2
-  echo "  apt-get update && apt-get install -y$missing" >&2
+  echo "  apt-get update; apt-get install -y$missing" >&2
   exit 1
+}
+
+# Waits for programs that look for updates or install something; apt-get itself would often give up.
+apt_get() {
+  while $as_root lslocks -n -o COMMAND,PATH | grep -E ' /var/(lib|cache)/(apt|dpkg)/'; do
+    echo "Waiting until that program is through with the packages"
+    sleep 10
+  done
+  $as_root env DEBIAN_FRONTEND=noninteractive apt-get -y "$@"
 }
 
 install_packages() {
@@ -48,11 +57,10 @@ install_packages() {
   fi
   echo "Installing:$missing"
   $as_root true || needs_root # sudo is there, but not for this user
-  $as_root apt-get update -qq
-  $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq $missing
+  apt_get update || echo "Going on with the package lists that are there"
+  apt_get install $missing
   for package in $optional_packages; do
-    $as_root env DEBIAN_FRONTEND=noninteractive \
-      apt-get install -y -qq --no-install-recommends "$package" || echo "Going on without $package"
+    apt_get install --no-install-recommends "$package" || echo "Going on without $package"
   done
 }
 
