@@ -67,11 +67,14 @@ install_packages() {
 # A file that another checkout has compiled comes from the cache.
 export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1
 
-# build FOLDER [cmake options]: configures once, then builds what changed.
-build() {
+# build FOLDER [cmake options]: configures anew, for the checkout may have been moved since the last
+# time, then builds what changed.
+build() (
+  PATH=/usr/bin:/bin # conda and Homebrew bring compilers and libraries of their own
   folder=$1
   shift
+  rm -f "$folder/CMakeCache.txt"
   cmake -S . -B "$folder" -G Ninja "$@" >"$folder.log" 2>&1 || { cat "$folder.log"; exit 1; }
   rm -f "$folder.log"
   cmake --build "$folder"
-}
+)
