@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "app/bind.h"
+#include "batch/batch.h"
 #include "platform/application.h"
 #include "platform/cookies.h"
 #include "platform/system.h"
@@ -10,6 +11,7 @@ namespace vantorel {
 
 int RunProgram(int argc, char** argv) {
   Application application(argc, argv);
+  application.onSaved = LetFinishedLinksLeave;
   KeepCookiesIn(SettingsFolder() + "\\cookies.txt");
   BindBatch();
   BindTools();

@@ -31,13 +31,21 @@ namespace {
 
 constexpr std::chrono::seconds kTimeToRead{3};
 
+struct FinishedLink {
+  Text line;
+  bool leavesBox;
+  std::set<Text> tables;
+  BatchFiles::Clock::time_point at = BatchFiles::Clock::now();
+};
+
 // Only the window thread touches it.
 struct Batch {
   Router route = nullptr;
   std::vector<Text> lines;
   int links = 0;  // the other lines name a subfolder, or are words of a chat
   BatchReport report;
-  std::set<Text> unusedFolders;  // made by the batch, and no link has saved anything there
+  std::vector<FinishedLink> finished;  // whose items a table or data pack on disk may still lack
+  std::set<Text> unusedFolders;        // made by the batch, and no link has saved anything there
   std::stop_source stop;
   BatchLine line;  // what the next downloader starts from
 };
@@ -144,9 +152,12 @@ void EndBatch() {
 void WriteRestAndEndBatch() {
   Worker::StartOrRun([batch = TheBatch().line.batch] {
     PostToWindowThread([unwritten = batch->tablesAndPack.Finish()] {
-      for (const Text& path : unwritten) {
-        TheBatch().report.Add(ShownPath(path), {.trouble = Trouble::kCannotWrite});
-      }
+      LetFinishedLinksLeave();
+      const auto tell = [](const Text& what) {
+        TheBatch().report.Add(what, {.trouble = Trouble::kCannotWrite});
+      };
+      for (const Text& path : unwritten) tell(ShownPath(path));
+      for (const FinishedLink& link : std::exchange(TheBatch().finished, {})) tell(link.line);
       EndBatch();
     });
   });
@@ -294,12 +305,24 @@ void FinishLine(const BatchLine& line, const LineOutcome& outcome) {
       batch.unusedFolders.erase(line.batchPath);
       batch.unusedFolders.erase(SubfolderOf(line));
     }
-    if (whole && g_optHistoryFilter.on()) AddToHistory(line.boxLine);
-    if (whole && RemovesFinishedLinks()) RemoveFinishedLink(line.boxLine);
+    if (whole) batch.finished.push_back({line.boxLine, RemovesFinishedLinks(), outcome.tables});
+    LetFinishedLinksLeave();
     ++batch.line.nextLinkIndex;
     Main().itemProgress.SetPosition(0);
     TakeNextLineLater(outcome.pause);
   });
+}
+
+void LetFinishedLinksLeave() {
+  Batch& batch = TheBatch();
+  std::vector<Text> fromBox;
+  std::erase_if(batch.finished, [&](const FinishedLink& link) {
+    if (!batch.line.batch->tablesAndPack.AreOnDisk(link.tables, link.at)) return false;
+    if (g_optHistoryFilter.on()) AddToHistory(link.line);
+    if (link.leavesBox) fromBox.push_back(link.line);
+    return true;
+  });
+  RemoveFinishedLinks(fromBox);
 }
 
 }  // namespace vantorel

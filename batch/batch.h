@@ -31,5 +31,8 @@ bool UrlBoxKeyDown(const Key& key);
 
 // From the worker, as the last thing of its item.
 void FinishLine(const BatchLine& line, const LineOutcome& outcome);
+// A whole item's link leaves the box and enters the history, where the user wants that, once the
+// tables and the data pack on disk hold the item. Also for the program's end, when all is written.
+void LetFinishedLinksLeave();
 
 }  // namespace vantorel

@@ -4,9 +4,11 @@
 // batch's end or with the program's. Any thread.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "platform/shared.h"
@@ -15,6 +17,7 @@ namespace vantorel {
 
 class BatchFiles {
  public:
+  using Clock = std::chrono::steady_clock;
   BatchFiles();
 
   // Writes what the file has to hold by then, and says whether it could.
@@ -22,6 +25,8 @@ class BatchFiles {
 
   // The file has to hold more now. False when it can't be written.
   bool Update(const Text& path, Write write);
+  // Whether all that these files had got by then is on disk.
+  bool AreOnDisk(const std::set<Text>& paths, Clock::time_point by);
   // At the batch's end, on a worker: writes the rest. The files that can't be written.
   std::vector<Text> Finish();
 

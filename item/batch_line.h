@@ -4,6 +4,7 @@
 #include <chrono>
 #include <memory>
 #include <optional>
+#include <set>
 
 #include "fetch/file_claims.h"
 #include "fetch/folder_record.h"
@@ -58,6 +59,7 @@ struct LineOutcome {
   Text words;                        // in place of the trouble's own, where more is known
   std::vector<ItemRemark> remarks;
   int newFiles = 0;
+  std::set<Text> tables;               // of the batch that hold the item, its data pack too
   std::chrono::milliseconds pause{0};  // the least time before the next link
 };
 

@@ -234,6 +234,7 @@ void ItemDownload::UpdateBatchTable(TextView name, TextView ending, std::functio
 }
 
 void ItemDownload::UpdateBatchFile(const Text& path, BatchFiles::Write write) {
+  outcome_.tables.insert(path);
   if (!line_.batch->tablesAndPack.Update(path, std::move(write)))
     verdict_.Miss(Trouble::kCannotWrite);
 }

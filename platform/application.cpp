@@ -137,6 +137,7 @@ Application::~Application() {
   CloseAllWindows();
   const bool ended = StopAllWorkers(kEndLimit);
   SaveWhatIsDue();
+  if (onSaved) onSaved();
   std::deque<std::function<void()>> dropped;
   {
     std::lock_guard lock(TheLoop().mutex);

@@ -20,6 +20,9 @@ class Application {
   Application(const Application&) = delete;
   Application& operator=(const Application&) = delete;
 
+  // When the windows have closed and all that was put off has been saved.
+  std::function<void()> onSaved;
+
   // Until EndProgram() is called or the last window is gone.
   static int Run();
 };

@@ -59,4 +59,10 @@ void LetGoOfKeptLinks() {
   g_own.lock.reset();
 }
 
+void ChangeKeptLinks(const std::function<Text(const Text&)>& change) {
+  const FileLock lock(g_own.path + ".lock", FileLock::kNever);
+  if (!lock.held()) return;
+  WritePrivateFile(g_own.path, BytesOfText(change(TextOfUserFile(ReadFile(g_own.path)))));
+}
+
 }  // namespace vantorel

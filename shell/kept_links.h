@@ -3,6 +3,8 @@
 // whatever way, have left. Window thread.
 #pragma once
 
+#include <functional>
+
 #include "toolkit/text.h"
 
 namespace vantorel {
@@ -11,5 +13,7 @@ namespace vantorel {
 Text TakeKeptLinks();
 void KeepLinks(TextView links);  // a moment later
 void LetGoOfKeptLinks();         // when the window has closed
+// After that, unless another program has taken them over.
+void ChangeKeptLinks(const std::function<Text(const Text&)>& change);
 
 }  // namespace vantorel

@@ -102,19 +102,20 @@ Text AsLines(const std::vector<Text>& lines) {
   return lines.empty() ? Text() : Text(Join(lines, "\r\n") + "\r\n");
 }
 
-void RemoveFinishedLink(TextView line) {
-  g_finishedLinks.insert(LinkKey(line));
+void RemoveFinishedLinks(const std::vector<Text>& lines) {
+  for (const Text& line : lines) g_finishedLinks.insert(LinkKey(line));
   if (TheWindow<MainWindow>().删除时钟.interval() == 0) RemoveFinishedLinksNow();
 }
 
 void RemoveFinishedLinksNow() {
   MainWindow& window = TheWindow<MainWindow>();
   if (g_finishedLinks.empty()) return window.删除时钟.SetInterval(0);
-  window.linkBox.Change([](const Text& box) {
+  const auto rest = [](const Text& box) {
     return AsLines(WithoutDone(Split(box, "\r\n"), [](const Text& line) {
       return g_finishedLinks.contains(LinkKey(line));
     }));
-  });
+  };
+  window.isOpen() ? window.linkBox.Change(rest) : ChangeKeptLinks(rest);
   g_finishedLinks.clear();
   window.删除时钟.SetInterval(kMillisecondsBetweenRemovals);
 }

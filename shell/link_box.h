@@ -21,9 +21,10 @@ void StopMainClipboardCapture();
 // Each with its line break, the last one too: what is pasted behind it is a link of its own.
 Text AsLines(const std::vector<Text>& lines);
 
-// Takes that line out of the box. Rewriting a long list costs more than downloading a small item,
-// so links that finish in quick succession leave together, a moment later. Window thread.
-void RemoveFinishedLink(TextView line);
+// Takes those lines out of the box, or of what it has left when the window has closed. Rewriting a
+// long list costs more than downloading a small item, so links that finish in quick succession
+// leave together, a moment later. Window thread.
+void RemoveFinishedLinks(const std::vector<Text>& lines);
 void RemoveFinishedLinksNow();
 
 // "历史下图.txt": the links that batches have finished.
