@@ -20,6 +20,7 @@ int main(int argc, char** argv) {
   std::ofstream(screens) << R"({"screens": [{"name": "first", "width": 1920, "height": 1200},
       {"name": "second", "x": 1920, "width": 1920, "height": 1200}]})";
   setenv("QT_QPA_PLATFORM", ("offscreen:configfile=" + screens.string()).c_str(), 0);
+  setenv("GIO_USE_VFS", "local", 1);  // whatever shares this desktop has opened
   vantorel::UseFoldersUnder(folder.path());
   vantorel::PowerOffWith([] {});
   const vantorel::BrowserFence fence;
