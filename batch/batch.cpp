@@ -33,7 +33,7 @@ constexpr std::chrono::seconds kTimeToRead{3};
 
 struct FinishedLink {
   Text line;
-  bool leavesBox;
+  bool leavesBox;  // as the user wants it now: later the window may have closed
   std::set<Text> tables;
   BatchFiles::Clock::time_point at = BatchFiles::Clock::now();
 };

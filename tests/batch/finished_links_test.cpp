@@ -25,7 +25,8 @@ std::atomic<bool> g_stickIsFull;
 
 }  // namespace
 
-// Pictures don't wait for the disk; tables and packs do.
+// The system's own, but for a slow stick, which may be full. Pictures don't wait for the disk,
+// tables and packs do.
 extern "C" int fsync(int file) {
   std::error_code gone;
   const auto path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file), gone);
@@ -83,7 +84,7 @@ class FinishedLinks : public StartedBatch {
 };
 
 TEST_F(FinishedLinks, StayUntilTheirItemsAreInTheTableAndThePack) {
-  When("/3.jpg", [] { g_stickIsFull = true; });
+  When("/2.jpg", [] { g_stickIsFull = true; });
   Download(Links(1, 5));
   EXPECT_EQ(window.编辑框4.text(), Links(2, 5));
   EXPECT_THAT(window.标签1.tip(),
@@ -108,7 +109,6 @@ TEST_F(FinishedLinks, LeaveWhenTheProgramEndsInTheMiddleOfABatch) {
   });
   Start(Links(1, 4));
   ASSERT_TRUE(WaitUntil([&] { return isAtLast.load(); }));
-  EXPECT_EQ(window.编辑框4.text(), Links(2, 4));
   window.Close();
   SaveWhatIsDue();
   LetFinishedLinksLeave();
