@@ -151,8 +151,8 @@ class Visit {
   Text ReadPage() {
     const auto asked = Clock::now();
     const Text page = browser_.PageSource();
-    const bool isLate = Clock::now() - asked > kHangs;
-    hangs_ = page.empty() && isLate && IsLoginOrCheck({.url = browser_.url()});
+    const bool tookLong = Clock::now() - asked > kHangs;
+    hangs_ = page.empty() && tookLong && IsLoginOrCheck({.url = browser_.url()});
     return hangs_ ? Text("<title>登录</title>") : page;
   }
 

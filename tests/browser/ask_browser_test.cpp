@@ -402,7 +402,9 @@ TEST(AskBrowser, GivesEachItsOwnPage) {
   Asked first(WantedPage::kMemberPage, {.url = site.Url("/page?a")});
   Asked second(WantedPage::kMemberPage, {.url = site.Url("/page?b")});
   Asked third(WantedPage::kRendered, {.url = site.Url("/page?c")});
-  for (auto* const asked : {&first, &second, &third}) ASSERT_TRUE(asked->Ends());
+  for (auto* const asked : {&first, &second, &third}) {
+    ASSERT_TRUE(WaitUntil([&] { return !asked->worker.running(); }, 20s));
+  }
   EXPECT_TRUE(Contains(first.page.value_or(""), "/page?a"));
   EXPECT_TRUE(Contains(second.page.value_or(""), "/page?b"));
   EXPECT_TRUE(Contains(third.page.value_or(""), "/page?c"));
@@ -411,7 +413,7 @@ TEST(AskBrowser, GivesEachItsOwnPage) {
 
 TEST(AskBrowser, ShowsALoginThatHangsInItsOwnMessages) {
   MembersSite site(ItemPage);
-  site.On("/login", PageOf("<script>setTimeout(() => { while (true) alert('请登录'); })</script>"));
+  site.On("/login", PageOf("<script>while (true) alert('请登录')</script>"));
   Asked item(WantedPage::kMemberPage, {.url = site.Url("/item?id=1")});
   bool isSeen = false;
   QTimer user;
