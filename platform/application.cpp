@@ -64,7 +64,7 @@ class Bell : public QObject {
 // Ctrl+Space and Shift+Space switch Chinese input. Where nothing can be typed they come to the
 // program, and would press a button or tick a row as a plain blank does.
 bool OnlySwitchesInput(const QObject* on, const QEvent& event) {
-  if (event.type() != QEvent::KeyPress) return false;
+  if (!on->isWidgetType() || event.type() != QEvent::KeyPress) return false;
   const auto& key = static_cast<const QKeyEvent&>(event);
   return key.key() == Qt::Key_Space && key.modifiers() != Qt::NoModifier &&
          (qobject_cast<const QAbstractButton*>(on) || qobject_cast<const QAbstractItemView*>(on));
