@@ -29,7 +29,9 @@ std::filesystem::path PathOfAddress(const QString& address) {
                         host.compare(QSysInfo::machineHostName(), Qt::CaseInsensitive) == 0;
     return isHere ? url.path(QUrl::FullyDecoded).toStdU16String() : std::u16string();
   }
-  if (url.scheme().isEmpty() || url.scheme().startsWith(u"http")) return {};
+  // Most that comes here is pasted text, "Size:M", and the web's own addresses.
+  const bool namesServer = !url.scheme().isEmpty() && !url.host().isEmpty();
+  if (!namesServer || url.scheme().startsWith(u"http")) return {};
   // The desktop's own service answers, not the server; but it may hang too.
   auto answer = AskAside([text = address.toStdString()] { return PathOfShare(text); });
   const bool answers = answer.wait_for(std::chrono::seconds(3)) == std::future_status::ready;
