@@ -12,15 +12,6 @@ Text FullSize(const Text& thumbnail) {
   return WithoutQuery(Replace(thumbnail, "_80x80", "_800x800"));
 }
 
-// Their names stand beside them.
-std::vector<PictureToSave> Colours(TextView list) {
-  std::vector<PictureToSave> colours;
-  for (const ListedTag& img : TagsWith(Remove(list, "\\"), "<img")) {
-    colours.push_back({PictureAddresses(img.tag).front(), img.NameIn({})});
-  }
-  return Each(std::move(colours), FullSize);
-}
-
 }  // namespace
 
 void Scrape17qccItem(ItemDownload& item) {
@@ -34,9 +25,14 @@ void Scrape17qccItem(ItemDownload& item) {
     const Text gallery = item.InsideList(page, "thumb_box\">");
     item.SaveMain(Without(Each(PictureAddresses(gallery), FullSize), "blank.png"));
   }
-  if (item.Begin(Kind::kSku)) item.SaveSku(Colours(item.InsideList(page, "class=\"pro_color")));
+  if (item.Begin(Kind::kSku)) {
+    const Text colours = Remove(item.InsideList(page, "class=\"pro_color"), "\\");
+    // Their names stand beside them.
+    item.SaveSku(Each(PicturesWith(colours, "<img", {}), FullSize));
+  }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = Remove(item.Inside(FromLast(page, kDescription), kDescription), "\\");
+    const Text html =
+        Remove(item.Inside(FromLast(page, kDescription), kDescription, "</div>"), "\\");
     item.SavePicturesOf(WithoutPlaceholder(html, "/images/loading_s.gif"));
   }
 }

@@ -11,7 +11,7 @@ void Scrape3e3eItem(ItemDownload& item) {
              .id = GetTextBetween(page, "pid='", "'"),
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text video = AttributeOf(ElementWith(page, "video-flv\""), "data-url");
+    const Text video = AttributeOf(ElementWith(page, "video-flv\" data-url="), "data-url");
     item.SaveVideo(video, "0" + GetVideoExtension(video));
     const Text thumbnails = Remove(item.InsideList(page, "thumblist\">"), "\\");
     item.SaveMain(Each(AttributesIn(thumbnails, "big"), WithoutQuery), {.flatName = StemOfAddress});

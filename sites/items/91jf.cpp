@@ -21,9 +21,9 @@ std::vector<PictureToSave> PicturesOfThumbnails(TextView html, TextView size) {
 }
 
 Text Description(ItemDownload& item, TextView page) {
-  Text html = item.Inside(page, "\"desc\">");
-  if (html.empty()) html = item.Inside(page, "goods_info_content_main\">");
-  return Remove(html, "<div style=\"clear:both;\"></div>");
+  const Text whole = Remove(page, "<div style=\"clear:both;\"></div>");
+  return FirstNotEmpty({item.Inside(whole, "\"desc\">", "</div"),
+                        item.Inside(whole, "goods_info_content_main\">", "</div")});
 }
 
 }  // namespace

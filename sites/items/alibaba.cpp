@@ -132,8 +132,9 @@ Text ProductTitle(TextView page) {
 
 std::vector<Text> MainPictures(TextView page) {
   const Text gallery = InsideOf(page, "inav util-clearfix").value_or("");
-  const Text list =
-      gallery.empty() ? Piece(page, " class=\"pic\"", "data-role=\"thumb\"") : gallery;
+  const Text list = gallery.empty()
+                        ? InsideOfList(page, "class=\"pic\"", "data-role=\"thumb\"").value_or("")
+                        : gallery;
   return Each(PictureAddresses(list), [](const Text& address) {
     return WithoutSizes(address, {"250x250", "350x350", "50x50"});
   });

@@ -18,7 +18,7 @@ void ScrapeAntaItem(ItemDownload& item) {
              .productCode = number,
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    const Text menu = Remove(item.InsideList(page, "imageMenu\">"), "\\");
+    const Text menu = Remove(item.InsideList(page, "imageMenu\">", "</div>"), "\\");
     item.SaveMain(Each(AttributesIn(menu, "bimg"), WithoutQuery));
   }
   if (item.Begin(Kind::kSku)) {

@@ -40,7 +40,7 @@ void ScrapeBaiduMallItem(ItemDownload& item) {
   const Text page = item.ReadPage("百度MALL");
   item.Name(NamedByTitle(Remove(TitleOf(page), "-百度MALL", kAny)));
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = UpTo(item.Inside(page, "gallery-thumbs\">"), "<div class=\"gallery-top");
+    const Text gallery = item.Inside(page, "gallery-thumbs\">", "<div class=\"gallery-top");
     item.SaveMain(Each(PictureAddresses(gallery), FullSize));
   }
   if (item.Begin(Kind::kSku)) {

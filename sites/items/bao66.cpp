@@ -4,6 +4,7 @@
 #include "item/signs.h"
 #include "shell/wishes.h"
 #include "toolkit/escapes.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
 namespace {
@@ -26,6 +27,13 @@ Text VideoAddress(ItemDownload& item, TextView page, TextView id) {
 
 Text Description(ItemDownload& item, TextView page) {
   Text html = item.Behind(page, "商品详情图</div></div>");
+  // Other goods may follow an element of its own, or one for each picture. A seller's <div> has
+  // neither class nor id.
+  if (const Text tag = FirstMatch(html, R"(\A\s*(<div\s+(?:class|id)\b[^<>]*>))"); !tag.empty()) {
+    const Text own = Join(InsidesOf(html, tag), "");
+    if (own.empty()) item.verdict().FindPlace(Kind::kDetail);
+    if (own.empty() || ContainsAny(own, {"<img"})) html = own;
+  }
   if (Contains(html, "\\")) html = UnescapeViaScript(html);
   html = WithoutPlaceholder(html, "/public/pages/img/loading/scrollLoading_750.gif");
   html = Replace(html, "data-url=", "data-src=", Letters::kAnyCase);

@@ -23,7 +23,7 @@ void ScrapeBeibeiItem(ItemDownload& item) {
   if (item.Begin(Kind::kDetail)) {
     constexpr TextView kDescription = "<div class=\"content\">";
     item.SaveDescription(
-        Trim(item.Inside(FromLast(page, kDescription), kDescription)),
+        Trim(item.Inside(FromLast(page, kDescription), kDescription, "            </div>")),
         {.rewrites = kDescriptionRewrites, .isPicture = HasPictureEnding, .alwaysPages = true});
   }
 }

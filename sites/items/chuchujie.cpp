@@ -23,7 +23,7 @@ void ScrapeChuchujieItem(ItemDownload& item) {
              .id = UpTo(Piece(FieldOf(address, "s"), "product_id/", "/"), "?"),
              .slash = "-"});
   if (item.Begin(Kind::kMain)) {
-    const Text box = UpTo(item.Inside(page, "boximg\">"), "</label>");
+    const Text box = item.Inside(page, "boximg\">", "</label>");
     item.SaveMain(Each(PictureAddresses(box), WithHttp));
   }
   if (item.Begin(Kind::kDetail)) item.SaveDescription(item.Inside(page, "<div class=\"s_two\">"));

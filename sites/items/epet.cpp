@@ -14,9 +14,9 @@ Text FullSize(const Text& address) { return WholeAddress(UpTo(address, "@")); }
 // The position stands in front of each name, whatever the settings say about numbers.
 std::vector<PictureToSave> Styles(TextView list) {
   std::vector<PictureToSave> styles;
-  for (const ListedTag& style : TagsWith(Remove(list, "\\"), "src0")) {
-    const Text name = CleanTitleForFileName(style.NameIn({"title"}));
-    styles.push_back({FullSize(AttributeOf(style.tag, "src0")),
+  for (const PictureToSave& style : PicturesIn(Remove(list, "\\"), "src0", {"title"})) {
+    const Text name = CleanTitleForFileName(style.name);
+    styles.push_back({FullSize(style.address),
                       name.empty() ? name : NumberText(styles.size() + 1) + "_" + name});
   }
   return styles;
@@ -38,9 +38,9 @@ void ScrapeEpetItem(ItemDownload& item) {
     item.SaveMain(Each(TextsBehind(gallery, "smallImage"), FullSize));
   }
   if (item.Begin(Kind::kSku))
-    item.SaveSku(Styles(item.Inside(page, "fmimg\">")), {.asNamed = true});
+    item.SaveSku(Styles(item.InsideList(page, "fmimg\">", "</div>")), {.asNamed = true});
   if (item.Begin(Kind::kDetail)) {
-    item.SavePicturesOf(Remove(item.Inside(page, "imgdetail\">"), "\\"));
+    item.SavePicturesOf(Remove(item.Inside(page, "imgdetail\">", "<br /></div>"), "\\"));
   }
 }
 

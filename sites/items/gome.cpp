@@ -42,7 +42,7 @@ void ScrapeGomeItem(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) {
     const auto fullSize = [](const Text& address) { return Remove(address, "_60"); };
-    const Text styles = item.Inside(page, "id='booleanMainsale'");
+    const Text styles = item.InsideList(page, "id='booleanMainsale'", "</li>");
     item.SaveSku(Each(PicturesIn(styles, "gome-src", {}), WithHttp),
                  {.shrunk = true, .repeatsToo = true, .address = fullSize});
   }

@@ -24,7 +24,8 @@ Text DescriptionOf(ItemDownload& item, TextView page) {
   const Text domain = Contains(link, ".com.hk") ? ".kaola.com.hk" : ".kaola.com";
   const Text id = GetTextBetween(link, domain + "/product/", ".htm");
   if (id.empty()) return {};
-  Text html = FirstBehind(page, "detail\"").text();
+  // It ends with its own quote. Sellers write "," too.
+  Text html = Json::Parse(FirstMatch(page, R"re(detail"\s*:\s*(".*))re")).text();
   if (!html.empty()) item.verdict().FindPlace(Kind::kDetail);
   if (html.empty()) {
     const Text frame = item.ReadIfAny(

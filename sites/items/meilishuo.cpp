@@ -33,10 +33,8 @@ void ScrapeMeilishuoItem(ItemDownload& item) {
                  {.shrunk = true, .repeatsToo = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail)) {
-    const Text html = item.Between(page, "<span>商品细节</span></h2>", "item-check-more");
-    const Text inFrontOfLink = html.substr(0, FindLast(html, "<"));
-    item.SaveDescription("<div>" + inFrontOfLink,
-                         {.rewrites = kDescriptionRewrites, .everyImg = true});
+    const Text html = item.Between(page, "<span>商品细节</span></h2>", "<a id=\"item-check-more");
+    item.SaveDescription("<div>" + html, {.rewrites = kDescriptionRewrites, .everyImg = true});
   }
 }
 

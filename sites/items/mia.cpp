@@ -2,8 +2,20 @@
 #include "item/item_download.h"
 #include "item/page_parts.h"
 #include "toolkit/elements.h"
+#include "toolkit/regex.h"
 
 namespace vantorel {
+namespace {
+
+// Up to the heading of the next part, which is a picture too. Those of the description load late.
+Text Description(ItemDownload& item, TextView page) {
+  const Text whole = item.Behind(page, "alt=\"商品详情\"/></div>");
+  constexpr TextView kHeading =
+      R"((<div[^>]*>\s*<img(?![^>]*data-src)[^>]*alt=["'][一-龥]+["']\s*/>\s*</div>))";
+  return UpTo(whole, FirstMatch(whole, kHeading));
+}
+
+}  // namespace
 
 void ScrapeMiaItem(ItemDownload& item) {
   const Text page = item.ReadPage("蜜芽");
@@ -19,7 +31,7 @@ void ScrapeMiaItem(ItemDownload& item) {
     item.SaveSku(Each(PicturesWith(colors, "<img", {"alt"}), WithHttp), kShrunkJpgSkus);
   }
   if (item.Begin(Kind::kDetail)) {
-    item.SaveDescription(item.Behind(page, "alt=\"商品详情\"/></div>"),
+    item.SaveDescription(Description(item, page),
                          {.rewrites = kPlainRewrites, .isPicture = HasPictureEnding});
   }
 }

@@ -67,7 +67,7 @@ void ScrapeMogujieItem(ItemDownload& item) {
     item.SaveMain(MainPictures(item.InsideList(page, kGallery)));
   }
   if (item.Begin(Kind::kSku)) {
-    item.SaveSku(SkuPictures(UpTo(item.InsideList(page, "J_GoodsSku"), "</ol>")),
+    item.SaveSku(SkuPictures(UpTo(item.InsideList(page, "J_GoodsSku", "</ol>"), "</ol>")),
                  {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }
   if (item.Begin(Kind::kDetail) && !id.empty()) {

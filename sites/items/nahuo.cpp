@@ -19,9 +19,9 @@ void ScrapeNahuoItem(ItemDownload& item) {
              .id = Piece(item.link(), "new Detail('", "'"),
              .articleNumber = GetTextBetween(page, "货号：", "，")});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(
-        WithoutParts(AttributesIn(item.InsideList(page, "sm-img-gallery"), "data-zoom-image"),
-                     {"!thum.320", "!thum.600", "!thum.60"}));
+    const Text gallery = item.InsideList(page, "sm-img-gallery", "</div>");
+    item.SaveMain(WithoutParts(AttributesIn(gallery, "data-zoom-image"),
+                               {"!thum.320", "!thum.600", "!thum.60"}));
   }
   if (item.Begin(Kind::kDetail)) {
     const Text html = item.Between(page, "sm-item-content\">", "<!--实时订单 tab-->");

@@ -19,7 +19,7 @@ void ScrapeNewjgItem(ItemDownload& item) {
   const Text page = item.ReadPage("净果", {.via = Via::kWebRequest});
   item.Name(NumberedById(Piece(page, "<h2>", "</h2>"), item.Field("product_id")));
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = item.Inside(page, "product-img\">");
+    const Text gallery = item.InsideList(page, "product-img\">", "</div>");
     item.SaveMain(Without(WholeAddresses(PictureAddresses(gallery)), "blank.png"));
   }
   if (item.Begin(Kind::kDetail)) item.SavePicturesOf(Description(item, page), "http:");

@@ -33,7 +33,8 @@ void ScrapePinzhi365Item(ItemDownload& item) {
   }
   if (item.Begin(Kind::kSku)) {
     constexpr Rewrite kFullSize[] = {{"\\"}, {"_pic50_", "_orig_"}};
-    const Text colors = Rewritten(item.Inside(page, "choose-color attrGroup"), kFullSize);
+    const Text colors =
+        Rewritten(item.InsideList(page, "choose-color attrGroup", "</li>"), kFullSize);
     item.SaveSku(Each(PicturesWith(colors, "<img", {"title"}), WithHttp),
                  {.shrunk = true, .asNamed = true, .extension = ".jpg"});
   }

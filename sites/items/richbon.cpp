@@ -8,14 +8,6 @@ namespace {
 
 constexpr TextView kPictureFolder = "/shopimages/richbon/";
 
-std::vector<Text> MainPictures(TextView page, const Text& site) {
-  constexpr TextView kGallery = "\"detail_image", kThumbnails = "multi_image_thumb_list";
-  Text gallery = Piece(From(page, kGallery), kGallery, "</table>");
-  if (Contains(gallery, kThumbnails)) gallery = Piece(gallery, kThumbnails);
-  // It begins within a tag.
-  return WholeAddresses(PictureAddresses("<img id=\"" + gallery), site);
-}
-
 // The shop's pictures have no text: <img lazysrc=http://a.com/1.jpg alt=/>
 constexpr Rewrite kDescriptionRewrites[] = {{"https://", "http://"}, {"\r\n\r\n"}, {" alt=/"}};
 
@@ -43,7 +35,11 @@ void ScrapeRichbonItem(ItemDownload& item) {
              .belowLink = "\r\n"},
             RecordStyle::kMainOnly);
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(MainPictures(page, "http://" + GetUrlHost(item.link(), false, true)));
+    constexpr TextView kEnd = "</table>";
+    const Text gallery = item.InsideList(page, "\"detail_image", kEnd) + kEnd;
+    const Text list = InsideOfList(gallery, "multi_image_thumb_list", kEnd).value_or(gallery);
+    item.SaveMain(
+        WholeAddresses(PictureAddresses(list), "http://" + GetUrlHost(item.link(), false, true)));
   }
   // All of the page may stand in for the description, but only that of an item.
   if (item.Begin(Kind::kDetail) && ContainsAny(page, {kPictureFolder, "\"detail_image"})) {

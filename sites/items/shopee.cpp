@@ -1,4 +1,6 @@
 // 虾皮
+#include <algorithm>
+
 #include "item/item_download.h"
 #include "toolkit/escapes.h"
 #include "toolkit/json.h"
@@ -57,7 +59,11 @@ void ScrapeShopeeItem(ItemDownload& item) {
   item.verdict().MayBeClosedToPrograms();
   const Ids ids = IdsIn(item.bareLink());
   const Text host = Piece(item.link(), "//", "/");
-  const Json product = Json::OfReply(item.UsePage(ReadItem(host, ids)));
+  Json product = Json::OfReply(item.UsePage(ReadItem(host, ids)));
+  // The shop may have pictures too, but not the item's id.
+  std::vector<Json> pictured = product.ObjectsWith("images");
+  std::ranges::stable_partition(pictured, [](const Json& part) { return bool(part["itemid"]); });
+  if (!pictured.empty()) product = pictured.front();
   // Items whose replies lack that key have always had folders that bear their id.
   const bool isNamed = bool(product["is_cc_installment_payment_eligible"]);
   item.Name({.title = isNamed ? product["name"].text() : ids.item,

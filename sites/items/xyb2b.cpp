@@ -20,7 +20,7 @@ void ScrapeXyb2bItem(ItemDownload& item) {
   const Text page = item.ReadPage("行云全球汇", {.via = Via::kWebRequest});
   item.Name(NamedByTitle(Remove(TitleOf(page), "行云全球汇 - ")));
   if (item.Begin(Kind::kMain)) {
-    const Text gallery = item.Inside(page, "picBoxUl\">");
+    const Text gallery = item.Inside(page, "picBoxUl\">", kEndOfList);
     item.SaveMain(WithoutParts(PictureAddresses(gallery), {"_400_400", "_thumb"}));
   }
   if (item.Begin(Kind::kSku)) {

@@ -7,9 +7,12 @@ namespace {
 
 Text DescriptionOf(ItemDownload& item, TextView page) {
   constexpr TextView kCentred = "<center><br>", kTemplate = "<!-- [WD] inc/ps_item_des.html//-->";
-  if (Text html = item.Behind(page, kCentred, "<center>"); !html.empty()) return html;
-  if (Contains(page, kTemplate)) return item.Between(page, kTemplate, "<!-- ");
-  return item.Inside(page, "<div class=\"pic\">");
+  // Notices have these tags too, but on several lines.
+  if (!Contains(page, kCentred, Letters::kAnyCase)) {
+    if (Contains(page, kTemplate)) return item.Between(page, kTemplate, "<!-- ");
+    if (Text html = item.Inside(page, "<div class=\"pic\">"); !html.empty()) return html;
+  }
+  return item.Behind(page, kCentred, "<center>");
 }
 
 }  // namespace

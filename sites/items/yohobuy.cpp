@@ -20,7 +20,8 @@ void ScrapeYohobuyItem(ItemDownload& item) {
              .productCode = number,
              .layout = Layout::kFlat});
   if (item.Begin(Kind::kMain)) {
-    item.SaveMain(Each(AttributesIn(item.Inside(page, "thumb-wrap\">"), "data-origin"), FullSize));
+    const Text thumbnails = item.InsideList(page, "thumb-wrap\">", "</div>");
+    item.SaveMain(Each(AttributesIn(thumbnails, "data-origin"), FullSize));
   }
   if (item.Begin(Kind::kSku)) {
     const Text colours = Remove(Piece(MarkupOf(page), "colors", "</ul>"), "\\");
