@@ -294,7 +294,7 @@ ItemFacts AliExpressFacts(TextView page) {
       .price = FromFirstDigit(FirstNotEmpty({TextOfElementWith(page, "price--current"),
                                              ValueOf(page, "formatedActivityPrice").text(),
                                              ValueOf(page, "formatedPrice").text()})),
-      .mainPictures = Originals(pictures.texts()),
+      .mainPictures = Originals(AddressesIn(pictures)),
       .hasNoMainPictures = !FirstMatch(page, R"("imagePathList"\s*:\s*(\[\s*\]))").empty(),
       .mainVideo = AliExpressVideo(page),
       .skuValues = PropertyValues(page, OriginalPicture),

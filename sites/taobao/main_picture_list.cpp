@@ -59,16 +59,17 @@ Text WithWholeAddresses(TextView list) {
   return Rewritten(list, kRows);
 }
 
-// The list as the page has it; nothing on a page in no known layout.
-std::optional<Text> ListOn(TextView page) {
+// The lists as the page has them; nothing on a page in no known layout. What stands around the one
+// with the pictures, or in front of it, may be called alike.
+std::optional<std::vector<Text>> ListsOn(TextView page) {
   const Text lists = PageForPictureLists(page);
   const Text markup = MarkupOf(lists), scripts = WithoutBlanksAtColons(lists);
   for (const MainLayout& layout : kLayouts) {
     const Text& place = layout.inScript ? scripts : markup;
     if (!Contains(place, layout.marker)) continue;
-    return layout.marker == kSwipe
-               ? SwipeList(place)
-               : Rewritten(Piece(place, layout.marker, layout.end), layout.rewrites);
+    if (layout.marker == kSwipe) return {{SwipeList(place)}};
+    return Each(Pieces(place, layout.marker, layout.end),
+                [&](const Text& list) { return Rewritten(list, layout.rewrites); });
   }
   return {};
 }
@@ -93,11 +94,14 @@ MainPictureList MainPicturesOn(TextView page, TextView link) {
   if (const Text block = ImageListBlock(page, link); !block.empty()) {
     return {.isThere = true, .pictures = PicturesIn(block)};
   }
-  const std::optional<Text> list = ListOn(page);
-  if (!list) return {};
-  return {.isThere = true,
-          .isEmpty = !ContainsAny(*list, {"<img", "//"}),
-          .pictures = PicturesIn(WithWholeAddresses(*list))};
+  const std::optional<std::vector<Text>> lists = ListsOn(page);
+  if (!lists) return {};
+  MainPictureList main{.isThere = true, .isEmpty = true};
+  for (const Text& list : *lists) {
+    if (ContainsAny(list, {"<img", "//"})) main.isEmpty = false;
+    if (main.pictures.empty()) main.pictures = PicturesIn(WithWholeAddresses(list));
+  }
+  return main;
 }
 
 std::vector<Text> PosterPictures(TextView page) {

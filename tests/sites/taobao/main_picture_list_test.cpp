@@ -34,7 +34,7 @@ const Layout kLayouts[] = {
      R"(x={picList:[["//a.com/1.jpg","//a.com/2.jpg"],["//a.com/3.jpg"]]})",
      {"http://a.com/1.jpg", "http://a.com/2.jpg"}},
     {"AliExpress",
-     R"(<ul class="image-nav util"><img src="https://ae01.alicdn.com/kf/1.jpg_50x50.jpg"></ul>)",
+     R"(<a class="image-nav-prev" href="//a.com/1"></a><ul class="image-nav util"><img src="https://ae01.alicdn.com/kf/1.jpg_50x50.jpg"></ul>)",
      {"http://ae01.alicdn.com/kf/1.jpg"}},
     {"AliExpressWithOnePicture",
      R"(<div class="img-350"><img src="https://ae01.alicdn.com/1.jpg"></div>)",
