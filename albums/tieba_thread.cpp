@@ -4,7 +4,8 @@
 
 #include "albums/album_pages.h"
 #include "item/addresses.h"
-#include "item/listed_tags.h"
+#include "item/img_source.h"
+#include "item/page_parts.h"
 #include "toolkit/html.h"
 #include "toolkit/json.h"
 #include "toolkit/web_text.h"
@@ -33,7 +34,9 @@ TiebaPage ReadDrawnPage(const Text& address) {
   // Parts of a page may stand in comments, from which its scripts take them. A post repeats its
   // text in an attribute.
   for (const ListedTag& tag : TagsWith(Remove(page, "<!--"), kPicture)) {
-    const Text source = AttributeOf(tag.tag, "src");
+    const Text shown = AttributeOf(tag.tag, "src");
+    const bool isReal = !shown.empty() && !IsPlaceholderIn(tag.tag, shown);
+    const Text source = isReal ? shown : WrittenSourceOf(tag.tag);
     const bool isPicture = StartsWith(tag.tag, "<img", Letters::kAnyCase);
     if (isPicture && !source.empty()) drawn.pictures.push_back(source);
   }

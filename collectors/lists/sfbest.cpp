@@ -16,7 +16,7 @@ Text PageAddress(const Text& address, int number) {
 
 Links ListedProducts(const Text& page) {
   constexpr TextView kProducts = ".sfbest.com/html/products/";
-  Links links = Pieces(InsideOf(page, "list-all").value_or(Text()), kProducts, "\"");
+  Links links = Pieces(InsideOf(page, "list-all\">", "</ul>").value_or(""), kProducts, "\"");
   for (Text& link : links) link = "http://www" + Text(kProducts) + UpTo(link, "?");
   return links;
 }

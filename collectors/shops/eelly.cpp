@@ -15,7 +15,7 @@ void WalkEellyStore(LinkRun& run) {
       "https://" + GetUrlHost(run.address()) + "/index.php?app=store&act=search&id=" + id;
   const int total = CountOf(GetTextBetween(ReadPlain(search), "span>1/", "<"));
   const auto links = [](const Text& page) {
-    const Text list = InsideOf(page, "search_goods_list").value_or(Text());
+    const Text list = InsideOf(page, "search_goods_list\">", "</ul").value_or(Text());
     return AttributesIn(InsideOf(list, "<ul").value_or(Text()), "g_href");
   };
   run.CountAnew("已获得：", " 个网址");
