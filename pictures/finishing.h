@@ -19,7 +19,7 @@ struct Finishing {
 };
 
 // "添加水印" of the album tools: the marks of main pictures.
-Finishing AlbumWatermarks(TextView title);
+Finishing AlbumWatermarks();
 
 // Whether such pictures get another mark than the user's own, because its file has gone.
 bool LacksOwnMark(const Finishing& finishing);

@@ -114,7 +114,6 @@ TEST_F(Watermarks, TheMiddleTextIsTheLastNameOfAPathUnlessItIsLeftOut) {
   EXPECT_GT(width("a", "B"), none);
   EXPECT_EQ(width("a", "D:\\下图\\B\\"), width("a", "B"));
   EXPECT_EQ(width("b", "D:\\下图\\B"), width("b", "B"));
-  EXPECT_EQ(width("a", AlbumWatermarks("冬款\\童装").title), width("a", "冬款＼童装"));
   Set("字号", "abc");
   const int usual = width("a", "B");
   Set("字号", "36");
@@ -179,7 +178,7 @@ TEST_F(Watermarks, TheMarkStandsWhereTheSettingsPutItInItsStyle) {
   Set("主图水印", "是");
   Set("开启图片水印", "是");
   const Bytes ofAlbum =
-      FinishPicture(ReadFile(PictureOf(800, 600, kBlue)), AlbumWatermarks("相册"), 1).bytes;
+      FinishPicture(ReadFile(PictureOf(800, 600, kBlue)), AlbumWatermarks(), 1).bytes;
   const Pixels pixels(Picture::Decode(ofAlbum));
   EXPECT_TRUE(near(pixels.at(695, 450), kRed));
   EXPECT_TRUE(near(pixels.at(705, 450), kBlue));
