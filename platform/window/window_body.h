@@ -69,6 +69,7 @@ class WindowBody : public Container::Body, public Mirror {
   void StateChanged();
 
   Worker StartJob(std::function<void()> job);
+  bool OthersWork() const;
 
   enum Change { kCaption = 1, kPlace = 2, kVisible = 4, kDisplay = 8 };
   Window* const handle;
