@@ -67,5 +67,16 @@ TEST(Json, EndlessNestingIsNoValue) {
   EXPECT_TRUE(Json::ObjectsOn(Text(1'000'000, '{')).empty());
 }
 
+TEST(Json, IsFoundBehindLongTextsOfEscapedJson) {
+  for (const TextView place :
+       {R"({\"id\":5,\"in\":[{\"id\":6}]},)", R"({ \"id\":5},)", R"({id:\"5\"},)"}) {
+    Text places;
+    for (int i = 0; i < 500; ++i) places += place;
+    const Text page = "places:\"" + places + "\";specs:{\"a\":\"red\"}";
+    EXPECT_EQ(Json::ObjectsOn(page).size(), 1) << place;
+    EXPECT_EQ(Json::AllBehind(page, ":").back().text(), "red") << place;
+  }
+}
+
 }  // namespace
 }  // namespace vantorel
