@@ -1,6 +1,7 @@
 #include "item/img_source.h"
 
 #include "item/description.h"
+#include "toolkit/html.h"
 #include "toolkit/regex.h"
 #include "toolkit/search.h"
 #include "toolkit/web_text.h"
@@ -22,7 +23,8 @@ std::vector<ImgSource> SourcesOf(TextView tag) {
     const Text written = found.SubmatchText(i, 2, &source.at);
     const bool isQuoted = written.starts_with('"') || written.starts_with('\'');
     source.size = written.size();
-    source.value = Trim(isQuoted ? Text(written.substr(1, written.size() - 2)) : written);
+    source.value =
+        RemoveLineBreaks(isQuoted ? Text(written.substr(1, written.size() - 2)) : written);
     if (EndsWith(source.name, "srcset")) source.value = UpTo(UpTo(source.value, ", "), " ");
     // "' + url + '" is a script's, but "/l'eau.jpg" has an apostrophe.
     constexpr TextView kNoAddress =

@@ -40,6 +40,7 @@ TEST(Description, APictureThatLoadsLateStandsInItsSource) {
   const std::pair<Text, Text> cases[] = {
       {R"(<img alt="180>160" src="/blank.gif" data-src="http://a.com/1.jpg">)",
        R"(<img alt="180>160" src="http://a.com/1.jpg">)"},
+      {"<img src=\" //a.com/1.jpg\r\n\">", "<img src=\"http://a.com/1.jpg\">"},
       {R"(<img src lazyload="http://a.com/1.jpg">)", R"(<img src="http://a.com/1.jpg">)"},
   };
   for (const auto& [html, whole] : cases) EXPECT_EQ(WithWholeSources(html, "http://b.com/"), whole);
