@@ -69,8 +69,9 @@ bool IsDuitangLink(const Text& line) {
 }
 
 DownloadFolder FolderOf(DownloadRun& run, const Text& user, const Text& kind, const Text& title,
-                        const Text& key) {
-  return run.AlbumFolder({kBaseFolder, CleanTitleForFileName(user), kind, title}, key);
+                        const Text& id, const Text& width) {
+  return run.AlbumFolder({kBaseFolder, CleanTitleForFileName(user), kind, title},
+                         width.empty() ? id : id + "\t" + width);
 }
 
 Text PlainTitle(const Text& title) { return CleanTitleForFileName(Remove(title, " - 堆糖")); }
@@ -103,7 +104,7 @@ void DownloadAlbum(DownloadRun& run, const Text& link, const Text& width) {
   // It has a single page.
   PageWalk walk(HasListAt("data.blogs"), [&](int, Trouble why) { run.Fail(link, why); });
   if (!walk.Takes(1, read)) return;
-  FolderOf(run, atlas.Find("username").text(), "专辑", PlainTitle(atlas["desc"].text()), id)
+  FolderOf(run, atlas.Find("username").text(), "专辑", PlainTitle(atlas["desc"].text()), id, width)
       .Save(PicturesAt(addresses));
 }
 
@@ -124,7 +125,7 @@ void DownloadArticle(DownloadRun& run, const Text& link, const Text& width) {
   if (body.empty()) return run.Fail(link, WhyNothingOn(page));
   const Text title = PlainTitle(GetTextBetween(page.text, "<title>", "</"));
   DownloadFolder folder =
-      FolderOf(run, GetTextBetween(page.text, "data-author=\"", "\""), "文章", title, id);
+      FolderOf(run, GetTextBetween(page.text, "data-author=\"", "\""), "文章", title, id, width);
   std::map<Text, Text> files;
   for (const SavedPicture& picture : folder.Save(PicturesAt(Addresses(body, "src=\"")))) {
     if (picture.isThere()) files.emplace(picture.address, FileUrl(picture.path));

@@ -202,8 +202,9 @@ struct TiebaImageWindow final : Window {
   void SavePage(DownloadRun& run, const TiebaPage& page, const Text& address, int number) {
     const bool isSorted = 选择框3.checked();
     const Text title = CleanTitleForFileName(Rewritten(page.title, kPlainTitle));
-    DownloadFolder folder = isSorted ? run.AlbumFolder({kBaseFolder, title}, ThreadKey(address))
-                                     : run.CommonFolder({kBaseFolder});
+    const Text key = ThreadKey(address) + (选择框1.checked() ? "" : "\t小图");
+    DownloadFolder folder =
+        isSorted ? run.AlbumFolder({kBaseFolder, title}, key) : run.CommonFolder({kBaseFolder});
     const auto nameOf = [&](const Text& file, size_t place, const Text& extension) {
       return isSorted ? NumberText(number) + "_" + NumberText(place) + extension
                       : UrlLastSegment(file);

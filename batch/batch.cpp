@@ -145,7 +145,7 @@ void EndBatch() {
   if (!endsProgram && !SwitchesOffAfterBatch()) return;
   // Nobody is there to read what is missing, and nobody wants the machine left running for it.
   if (TheBatch().report.hasMoreToTell()) KeepStatusForNextStart();
-  endsProgram ? EndProgram() : PowerOff();
+  endsProgram ? EndWhenIdle() : PowerOff();
 }
 
 // The batch is over when its tables and data pack are whole.

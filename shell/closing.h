@@ -20,6 +20,9 @@ struct ClosePromptWindow : Window {
 };
 // clang-format on
 
+// Ends the program, if need be once the batch is over and no tool works any more.
+void EndWhenIdle();
+
 // For a status line that the program's end leaves no time to read: the next start shows it once,
 // with its tip.
 void KeepStatusForNextStart();

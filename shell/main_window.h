@@ -111,6 +111,7 @@ struct MainWindow : Window {
   Timer 时钟9{this};   // fetches a newer version
   Timer 时钟19{this};  // antivirus notice
   Timer 删除时钟{this};  // takes finished links out of the box
+  Timer 关闭时钟{this};  // ends the program behind the last tool
 
   // What the rest of the program calls them
   EditBox& linkBox = 编辑框4;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "albums/wechat/window.h"
+#include "fetch/folder_record.h"
 #include "platform/disk.h"
 #include "platform/settings.h"
 #include "shell/program_state.h"
@@ -85,6 +86,22 @@ TEST_F(WechatWindow, PagesThreeToFourAreThoseWithTheirVideosBesideThePictures) {
             "店\\图片及视频\\2_鞋00004\\1.jpg = http://p.com/4a.jpg\n"
             "店\\图片及视频\\2_鞋00004\\2.jpg = http://p.com/4b.jpg\n");
   EXPECT_EQ(tool.超级列表框1.cell(0, tool.kKind), "混合");
+}
+
+// Earlier versions noted an album by its link alone.
+TEST_F(WechatWindow, AnAlbumComesAgainOnlyWithNamesOfAnotherKind) {
+  const Text albums = saveFolder + "\\店\\图片\\", album = albums + "9_鞋00001\\";
+  CreateFolder(album);
+  FolderRecord(albums).Note("https://www.szwego.com/weshop/goods/A1/00001", album);
+  for (const bool dated : {false, true, false}) {
+    tool.选择框4.SetChecked(dated);
+    Run(1, 1);
+  }
+  EXPECT_EQ(Saved(),
+            "店\\图片\\2019-03-05_1_鞋00001\\1.jpg = http://p.com/1a.jpg\n"
+            "店\\图片\\2019-03-05_1_鞋00001\\2.jpg = http://p.com/1b.jpg\n"
+            "店\\图片\\9_鞋00001\\1.jpg = http://p.com/1a.jpg\n"
+            "店\\图片\\9_鞋00001\\2.jpg = http://p.com/1b.jpg\n");
 }
 
 TEST_F(WechatWindow, VideosAloneComeWhereverTheyAreToLie) {

@@ -191,8 +191,15 @@ TEST_F(Closing, AsksAndRemembersOnlyWhenTold) {
   EXPECT_TRUE(window.选择框14.checked());
   EXPECT_TRUE(window.isOpen());
 
-  window.按钮2.SetText(kBatchIdle);  // nothing to wait for
+  window.按钮2.SetText(kBatchIdle);
+  Window& tool = TheWindow<ReviewImageSettingsWindow>();
+  tool.Open();
+  const Worker download = tool.StartJob([] { Pause(std::chrono::hours(1)); });
+  Click(window.选择框14);
   AskToClose(window);
+  EXPECT_TRUE(window.选择框14.checked());
+
+  tool.Close();  // nothing to wait for
   EXPECT_TRUE(WaitUntil([this] { return !window.isOpen(); }));
 }
 
