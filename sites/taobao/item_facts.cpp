@@ -22,6 +22,14 @@ bool IsSearchLink(TextView link) {
   return ContainsAny("." + GetUrlHost(link), {".search.", ".s.", ".list.", ".category."});
 }
 
+// All that a shop's own page shows is saved, and all on the product page of a shop that nobody
+// knows. In place of a product may stand a login or a notice, with a logo or two.
+bool MayHavePosters(TextView page, TextView link) {
+  if (IsSearchLink(link)) return false;
+  if (!IsItemLink(link)) return true;
+  return IsOfUnknownShop(link) && (ContainsAny(page, {".jpg", ".jpeg"}) || IsFragment(Text(page)));
+}
+
 constexpr std::array kDataReaders = {TaobaoItemOn, OfferOn, AliExpressItemOn};
 
 ItemFacts FactsAtMarkers(TextView page, TextView link) {
@@ -46,8 +54,7 @@ ItemFacts FactsAtMarkers(TextView page, TextView link) {
     }
   }
   // Pages that only lead on to another one have no title.
-  facts.isPosterPage =
-      !main.isThere && !IsItemLink(link) && !IsSearchLink(link) && !facts.title.empty();
+  facts.isPosterPage = !main.isThere && MayHavePosters(page, link) && !facts.title.empty();
   // The logo of a notice that came in place of a shop's page is no poster.
   if (facts.isPosterPage && (IsBareMarkup(Text(page)) || !Contains(page, "<img"))) {
     facts.mainPictures = PosterPictures(page);

@@ -9,7 +9,8 @@ namespace vantorel {
 Text ItemIdOf(TextView link);
 // It names one item, and no shop's home page or poster page.
 bool IsItemLink(TextView link);
-bool IsShareLink(TextView link);  // a short one, as phones pass them on
+bool IsOfUnknownShop(TextView link);  // of none that this program knows
+bool IsShareLink(TextView link);      // a short one, as phones pass them on
 
 // What a page gives as 货号, fit for file names.
 Text AsItemNumber(TextView found);
