@@ -143,7 +143,9 @@ QqAlbums ListQqSpaceAlbumsPaged(const QqVisit& visit) {
     const Json reply = Json::OfReply(page.text);
     std::ranges::copy(reply.ObjectsWith(kAlbum), std::back_inserter(entries));
     if (total < 1) total = NumberIn(reply, kAlbumTotal);
-    const int64_t next = NumberIn(reply, "nextPageStartModeSort");
+    // A reply to a mode that was asked for may leave out the name of its mode.
+    const int64_t next =
+        std::max(NumberIn(reply, "nextPageStartModeSort"), NumberIn(reply, "nextPageStart"));
     if (next >= total || next <= std::exchange(start, next)) break;
   }
   QqAlbums listed = AlbumsIn(entries, visit.owner);

@@ -23,11 +23,14 @@ bool IsSearchLink(TextView link) {
 }
 
 // All that a shop's own page shows is saved, and all on the product page of a shop that nobody
-// knows. In place of a product may stand a login or a notice, with a logo or two.
+// knows. In place of a product may stand a login or a notice, with a logo or two, or "404" above
+// other goods.
 bool MayHavePosters(TextView page, TextView link) {
   if (IsSearchLink(link)) return false;
   if (!IsItemLink(link)) return true;
-  return IsOfUnknownShop(link) && (ContainsAny(page, {".jpg", ".jpeg"}) || IsFragment(Text(page)));
+  const bool isNotice = WhyNothingOn({"<title>" + TitleOf(page)}) != Trouble::kNotRecognised;
+  return IsOfUnknownShop(link) && !isNotice &&
+         (ContainsAny(page, {".jpg", ".jpeg"}) || IsFragment(Text(page)));
 }
 
 constexpr std::array kDataReaders = {TaobaoItemOn, OfferOn, AliExpressItemOn};
