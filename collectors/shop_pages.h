@@ -33,7 +33,9 @@ TextView ItemStemAt(TextView site);  // of the site that the shop is on
 inline constexpr TextView kShopWidget = "data-widgetid=";
 // The class of the "1/12" above a Tmall list.
 inline constexpr TextView kTmallPageBar = "ui-page-s-len";
-// In the reply of "/i/asynSearch.htm" when the shop's list can be had from its plain pages only.
+// Where its list comes from. Pages name it with the fields that it wants.
+inline constexpr TextView kShopListPath = "/i/asynSearch.htm?";
+// In the reply from there when the shop's list can be had from its plain pages only.
 inline constexpr TextView kRenderError = "default render error";
 
 // The frame of a shop's list, in Taobao's layout or in Tmall's.

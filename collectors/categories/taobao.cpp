@@ -13,7 +13,6 @@ namespace {
 // How often the first page of a list is asked for while its widget cannot be drawn.
 constexpr int kTmallDrawings = 1, kTaobaoDrawings = 5;
 constexpr TextView kCategoryPage = "/category.htm?scene=taobao_shop";
-constexpr TextView kWidgetList = "/i/asynSearch.htm?";
 
 // An entry begins with the address of its link.
 ShopCategoryRow RowOfLink(TextView entry) {
@@ -116,7 +115,7 @@ void WalkTmallCategory(LinkRun& run, const Text& category) {
     return ClearVisitCookies();
   }
   const Text id = UpTo(Piece(category, "category-", "."), "-");
-  const Text list = run.address() + kWidgetList +
+  const Text list = run.address() + kShopListPath +
                     "_ksTS=" + NumberText(GetUnixTimeNow(Precision::kMilliseconds)) +
                     "_217&callback=jsonp218&mid=w-" + widget + "-0&wid=" + widget +
                     "&pageNo=1&orderType=" + run.Sort(kTmallSorts) + "&path=/category-" + id +
@@ -139,15 +138,15 @@ void WalkTmallCategory(LinkRun& run, const Text& category) {
 void WalkTaobaoCategory(LinkRun& run, const Text& category) {
   const Page page = ReadWidgetPage(category);
   Text fields;
-  if (Contains(page.text, kWidgetList)) {
-    fields = "pageNo=1&" + Replace(Piece(page.text, kWidgetList, "\""), "&amp;", "&");
+  if (Contains(page.text, kShopListPath)) {
+    fields = "pageNo=1&" + Replace(Piece(page.text, kShopListPath, "\""), "&amp;", "&");
   } else if (const Text widget = Piece(page.text, "data-widgetid=\"", "\""); !widget.empty()) {
     fields = "mid=w-" + widget + "-0&pageNo=1";
   } else {
     const auto left = IsShopOutOfReach(page) ? std::optional(page) : WalkTaobaoCards(run, category);
     return left ? run.Fail(*left) : void();
   }
-  const Text list = run.address() + kWidgetList + fields + "&orderType=" + run.Sort(kTaobaoSorts);
+  const Text list = run.address() + kShopListPath + fields + "&orderType=" + run.Sort(kTaobaoSorts);
   const auto links = [](const Text& text) {
     // A list of one page may lack the upper page bar.
     const Links listed = TaobaoLinks(After(text, "下一页</a>"));

@@ -9,8 +9,6 @@
 namespace vantorel {
 namespace {
 
-constexpr TextView kWidgetPath = "/i/asynSearch.htm?";
-
 // The list stands between the upper page bar and the lower one; the rest is recommended only.
 Links ListedItems(const Text& page, TextView itemStem) {
   constexpr TextView kUpperBar = "ui-page-s-next";
@@ -24,7 +22,7 @@ void CollectListPageLinks(LinkRun& run) {
   const auto shopPage = WalkTaobaoCards(run, run.address());
   if (!shopPage) return;
   const Text page = Replace(WithFieldsUnescaped(shopPage->text), "&amp;", "&", Letters::kAnyCase);
-  const Text query = GetTextBetween(Replace(page, ">", "\""), kWidgetPath, "\"");
+  const Text query = GetTextBetween(Replace(page, ">", "\""), kShopListPath, "\"");
   if (query.empty()) return RefuseShopPage(run, *shopPage);
 
   const auto read = [&](int number) {
@@ -33,7 +31,7 @@ void CollectListPageLinks(LinkRun& run) {
           WithField(WithoutFields(list, {"pageNo"}), "pageNo=" + NumberText(number)),
           {.checks = 2, .clearsCookies = true});
     };
-    const Page drawn = pageOf(ShopHome(run.address()) + kWidgetPath + query);
+    const Page drawn = pageOf(ShopHome(run.address()) + kShopListPath + query);
     return Contains(drawn.text, kRenderError) ? pageOf(run.address()) : drawn;
   };
   run.Walk({.read = read,
